@@ -157,7 +157,25 @@ std::optional<int> Missions::standing(const Account& captain, const IPrototype& 
     }
     if (task == "Trade")
         return int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
+    if (task == "Research") {
+        const int uncounted = int(captain.score("ResearchDone")) - researchAskedBefore(*property.missions.back());
+        const int least = objective.getValue("amount").integer() - unknown(captain);  // no more exists to be asked for
+        return std::max({uncounted, least, property.missions.back()->progress});
+    }
     return {};
+}
+
+// Projects that earlier missions of the same people's story asked for: each finished project counts for one mission.
+int Missions::researchAskedBefore(const MissionData& mission) const {
+    const std::string& faction = _rules.tables.getMissionPrototye(mission.missionPrototype)->getValue("faction").text();
+    int asked = 0;
+    for (const Value& earlier : _rules.texts.records("Mission")) {
+        if (earlier["key"].text() == mission.missionPrototype) break;
+        auto task = _rules.tables.getMissionObjective(earlier["objectives"].text());
+        if (task && earlier["faction"].text() == faction && task->getValue("task").text() == "Research")
+            asked += task->getValue("amount").integer();
+    }
+    return asked;
 }
 
 // What is left to be found out without a blueprint.
@@ -176,8 +194,7 @@ void Missions::finished(Account& captain, const TransactionVO& work) {
     auto ship = byID(captain.property->ships, work.id);
     const bool built = task == "Ship" && work.messageID == RequestEnum::STARBASE_BUILD_SHIP && ship &&
                        isOf(asked->getValue("target").text(), *ship);
-    const bool studied = task == "Research" && work.messageID == RequestEnum::STARBASE_RESEARCH;
-    if (built || studied) found(captain);
+    if (built) found(captain);
     check(captain);
 }
 
@@ -213,10 +230,7 @@ void Missions::check(Account& captain) {
     }
     auto asked = objective(captain);
     if (!asked || !captain.property->missions.back()->accepted) return;
-    if (auto amount = standing(captain, *asked)) return progress(captain, *amount);
-    if (asked->getValue("task").text() != "Research") return;
-    const int least = asked->getValue("amount").integer() - unknown(captain);  // nobody is asked for more than there is
-    if (least > captain.property->missions.back()->progress) progress(captain, least);
+    if (auto amount = standing(captain, *asked)) progress(captain, *amount);
 }
 
 Errand Missions::errand(const Account& captain) const {

@@ -39,6 +39,7 @@ private:
     std::string next(const std::string& mission) const;
     PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or none
     std::optional<int> standing(const Account& captain, const IPrototype& objective) const;  // none for deeds
+    int researchAskedBefore(const MissionData& mission) const;
     int unknown(const Account& captain) const;
     bool counts(const Account& captain, const Bodies& enemies) const;
 

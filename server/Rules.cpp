@@ -31,7 +31,8 @@ PrototypeModel& makeTables(Context& context) {
 struct Purse {
     explicit Purse(const Account& captain) : stock(captain.base().stock), player(captain.player()) {}
 
-    bool holds(const Stock& price) const {  // never a negative one, which would bring a gain
+    // No purse holds a negative price: to pay it would bring a gain.
+    bool holds(const Stock& price) const {
         auto covers = [](double held, double amount) { return amount >= 0 && held >= amount; };
         return std::ranges::all_of(Resources::ALL, [&](auto one) { return covers(stock.*one, price.*one); }) &&
                covers(player.premium, price.palladium);

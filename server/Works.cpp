@@ -152,6 +152,7 @@ void Works::besiege(Account& captain) {
 void Works::endSiege(Account& captain) {
     captain.besieged = false;
     _rules.unload(captain);  // what was robbed leaves room
+    captain.tell("siege over");
     for (const auto& work : captain.works) {
         if (!repairsBase(*work)) continue;
         work->state->ends = Clock::epoch() + std::exchange(work->left, 0);

@@ -35,6 +35,17 @@ std::string withLineBreaks(std::string_view text) {
     return out;
 }
 
+// French sets « … » and % off by a blank. No-break blanks keep lines from ending there.
+std::string withFrenchBlanks(std::string text) {
+    constexpr std::string_view NO_BREAK = "\u00A0";
+    for (std::size_t at = 0; (at = text.find(' ', at)) != std::string::npos; ++at) {
+        const std::string_view before = std::string_view(text).substr(0, at),
+                               after = std::string_view(text).substr(at + 1);
+        if (before.ends_with("«") || after.starts_with("»") || after.starts_with('%')) text.replace(at, 1, NO_BREAK);
+    }
+    return text;
+}
+
 }  // namespace
 
 void readTexts(std::string_view source, const std::string& name, Texts& texts) {
@@ -78,6 +89,8 @@ Texts translations(const std::string& tag) {
         std::string source{std::istreambuf_iterator<char>(stream), {}};
         readTexts(source, tag + "/" + file.filename().string(), texts);
     }
+    if (tag == "fr")
+        for (auto& [key, text] : texts) text = withFrenchBlanks(std::move(text));
     return texts;
 }
 

@@ -588,10 +588,15 @@ void Battle::retreat(const Account& captain) {
     constexpr int TAKES = 10 * SECOND;
     constexpr double FAR = 3000;
     if (_training || _fight.over()) return;
-    for (std::size_t i = 0; i < _parties.size(); ++i) {
+    std::vector<std::size_t> fleets;
+    for (std::size_t i = 0; i < _parties.size(); ++i)
+        if (_parties[i].captain.get() == &captain && !_parties[i].isBase()) fleets.push_back(i);
+    if (!fleets.empty()) _patience = 0;  // he goes at once, whoever is awaited
+    // A captain who has lost all ships can still win with the allies. One who saves some gives up the victory.
+    if (std::ranges::none_of(fleets, [this](std::size_t i) { return !_parties[i].leaves && healthOf(int(i)) > 0; }))
+        return;
+    for (const std::size_t i : fleets) {
         Party& party = _parties[i];
-        if (party.captain.get() != &captain || party.isBase()) continue;
-        _patience = 0;  // he goes at once, whoever is awaited
         if (party.leaves) continue;
         party.leaves = _fight.now + TAKES;
         const double away = party.side == Fight::ATTACKERS ? FAR : -FAR;
@@ -610,9 +615,10 @@ int Battle::lastTick() const {
     int last = _fight.begins + Fight::LIMIT;
     for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
         int left = 0;
-        for (const Party& party : _parties)
-            if (party.side == side) left = std::max(left, party.leaves ? party.leaves : last);
-        last = std::min(last, left);
+        for (std::size_t i = 0; i < _parties.size(); ++i)
+            if (_parties[i].side == side && healthOf(int(i)) > 0)
+                left = std::max(left, _parties[i].leaves ? _parties[i].leaves : last);
+        if (left) last = std::min(last, left);
     }
     return last;
 }

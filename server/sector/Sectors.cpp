@@ -239,24 +239,25 @@ void Sectors::catchUp(int since, int now) {
                 if (const auto body = place ? place->find(fleet->id) : nullptr) visit(*place, body);
             }
     };
-    out([&](Sector& place, const std::shared_ptr<Body>& body) {
-        _tick = std::max(since, body->restsUntil);
-        if (_tick <= now && canResume(*body)) resumeOrder(place, *body);
-    });
+    auto dueAt = [](const Body& body) { return body.order ? body.order->finishTick : body.restsUntil; };
     std::set<std::shared_ptr<SectorOrderData>> waiting;  // for their captain's word
-    for (;;) {
+    for (_tick = since;;) {
         Sector* there = nullptr;
         std::shared_ptr<Body> next;
         out([&](Sector& place, const std::shared_ptr<Body>& body) {
-            const auto& order = body->order;
-            if (!order || order->finishTick > now || waiting.contains(order)) return;
-            if (next && next->order->finishTick <= order->finishTick) return;
+            const bool rests = body->interrupted && _battles.battleOf(body->id()).empty();
+            if (!(body->order || rests) || dueAt(*body) > now || waiting.contains(body->order)) return;
+            if (next && dueAt(*next) <= dueAt(*body)) return;
             next = body;
             there = &place;
         });
         if (!next) break;
         const auto order = next->order;
-        _tick = std::max(since, order->finishTick);
+        _tick = std::max(_tick, dueAt(*next));
+        if (!order) {
+            resumeOrder(*there, *next);
+            continue;
+        }
         arrive(*there, next);
         if (next->order == order) waiting.insert(order);
     }
@@ -802,7 +803,7 @@ void Sectors::callDefenders(Sector& sector, const Body& base) {
 void Sectors::defend(Sector& sector, Body& fleet, const Body& base) {
     constexpr double FARTHEST = 450;  // from the base to the last berth before it
     const std::string battle = _battles.battleOf(base.id());
-    if (battle.empty()) return;
+    if (battle.empty() || !_battles.battleOf(fleet.id()).empty()) return;
     const Point here = fleet.place(_tick), there = base.place(_tick);
     if (std::hypot(here.x - there.x, here.y - there.y) > FARTHEST)
         send(sector, fleet, OrderEnum::DEFEND, base);
@@ -814,8 +815,14 @@ void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBat
     const auto found = sector(place);
     if (!found) return;
     found->mark(battle);
-    for (const std::string& fleet : battle->participantFleets)  // the training's battle begins without attack()
-        if (const auto body = found->find(fleet)) interrupt(*found, *body);
+    const std::vector<std::string>& fleets = battle->participantFleets;
+    for (const std::string& fleet : fleets) {  // the training's battle begins without attack()
+        const auto body = found->find(fleet);
+        if (!body) continue;
+        interrupt(*found, *body);
+        // An attack on one of them is carried out by this battle, or a fleet that retreats would attack again.
+        if (body->interrupted && std::ranges::count(fleets, body->interrupted->targetId)) body->interrupted = nullptr;
+    }
 }
 
 void Sectors::onBattleEnd(const BattleEnd& end) {

@@ -8,6 +8,16 @@ bool minusIsSix() {
     return SDL_GetKeyFromScancode(SDL_SCANCODE_Q) == 'a' && SDL_GetScancodeFromKey('-') == SDL_SCANCODE_UNKNOWN;
 }
 
+bool typesSection(int scancode, int keycode, int modifiers) {
+    constexpr int SECTION = 0xA7, SHARP_S = 0xDF, U_GRAVE = 0xF9;
+    if (modifiers & (KMOD_CTRL | KMOD_ALT | KMOD_GUI)) return false;
+    if (!(modifiers & KMOD_SHIFT)) return keycode == SECTION;
+    const bool german = SDL_GetScancodeFromKey(SHARP_S) != SDL_SCANCODE_UNKNOWN;
+    const bool french = scancode == SDL_SCANCODE_SLASH && keycode == '!';
+    const bool italian = scancode == SDL_SCANCODE_BACKSLASH && keycode == U_GRAVE;
+    return french || italian || (german && scancode == SDL_SCANCODE_3);
+}
+
 const std::map<std::string, KeyboardKey::Code>& KeyboardKey::staticTypeMap() {
     static const std::map<std::string, Code> names = [] {
         // clang-format off

@@ -26,5 +26,9 @@ struct KeyboardKey {
 // which some keys have a third sign.
 int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign = false);
 
+// Whether this key press types "§". While text input is off, SDL only reports the key's own sign, not the one that Shift
+// gives.
+bool typesSection(int scancode, int keycode, int modifiers);
+
 // Whether the keyboard is French. There "-" lies on the 6, and SDL reports only the digit.
 bool minusIsSix();

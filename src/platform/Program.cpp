@@ -1,5 +1,6 @@
 #include "platform/Program.h"
 
+#include <malloc.h>
 #include <semaphore.h>
 
 #include <algorithm>
@@ -131,6 +132,10 @@ Signal<>& Program::onEnd() {
 
 int Program::run(int count, char** words, const std::string& title, std::function<void(Context&)> start) {
     ending = false;
+    // Larger blocks go back to the system when they are freed. By itself the allocator raises this limit with each of
+    // them, and keeps the memory of the sprite sheets that a place has left.
+    constexpr int LIMIT = 1 << 20;  // bytes
+    mallopt(M_MMAP_THRESHOLD, LIMIT);
     try {
         Options options = Options::read(count, words);
         if (options.help) {

@@ -33,6 +33,16 @@ bool isSoftware(const std::string& driver) {
     return false;
 }
 
+// SDL collects many events before the first one is handled. What is typed right after a click into a text field, or
+// after the Enter that begins a chat message, would come without its letters: they are collected from there on,
+// wherever the click or the key leads.
+int collectLetters(void*, SDL_Event* event) {
+    const SDL_Keycode key = event->type == SDL_KEYDOWN ? event->key.keysym.sym : SDLK_UNKNOWN;
+    const bool clicks = event->type == SDL_MOUSEBUTTONDOWN || event->type == SDL_MOUSEBUTTONUP;
+    if (clicks || key == SDLK_RETURN || key == SDLK_KP_ENTER) SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
+    return 0;
+}
+
 }  // namespace
 
 struct Window::Impl {
@@ -61,6 +71,13 @@ struct Window::Impl {
     unsigned modifiers = KMOD_NONE;  // keys that were held at the event that is being handled
     std::map<int, int> keys;         // the game's code of each scancode at its press, for its release
 
+    double pixelsPerPoint() const {
+        int points = 0;
+        int pixels = 0;
+        SDL_GetWindowSize(window, &points, nullptr);
+        SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+        return double(pixels) / points;
+    }
     bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
     bool framesWanted() const { return stage().frame.numListeners() || stage().frameEnd.numListeners(); }
 };
@@ -87,6 +104,7 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
         throw Error(3671, "The display doesn't answer. --offscreen plays without one.");
     }
     open();
+    SDL_AddEventWatch(collectLetters, nullptr);
     theWindow = this;
     Loop::wake([] {
         SDL_Event event{};
@@ -98,6 +116,7 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
 
 Window::~Window() {
     Loop::wake({});
+    SDL_DelEventWatch(collectLetters, nullptr);
     theWindow = nullptr;
     close();
     for (SDL_Cursor* cursor : _impl->cursors) SDL_FreeCursor(cursor);
@@ -155,13 +174,10 @@ void Window::open() {
     }
     if (!impl.context) throw Error(3672, std::string("There is no graphics context: ") + SDL_GetError());
 
-    int points = 0;
-    int pixels = 0;
-    SDL_GetWindowSize(impl.window, &points, nullptr);
-    SDL_GL_GetDrawableSize(impl.window, &pixels, nullptr);
-    bool desktopScales = pixels > points;
-    impl.density = desktopScales && settings.density <= 0 ? double(pixels) / points : density;
-    impl.pointsPerUnit = impl.density * points / pixels;
+    const double pixelsPerPoint = impl.pixelsPerPoint();
+    bool desktopScales = pixelsPerPoint > 1;
+    impl.density = desktopScales && settings.density <= 0 ? pixelsPerPoint : density;
+    impl.pointsPerUnit = impl.density / pixelsPerPoint;
     if (desktopScales) {
         const Point size = wantedSize(impl.pointsPerUnit);
         resize(size.x, size.y);
@@ -258,6 +274,10 @@ bool Window::handleInput() {
                         code = keyCodeOf(key.scancode, key.sym, impl.modifiers & KMOD_NUM,
                                          impl.modifiers & (KMOD_RALT | KMOD_MODE));
                     if (code) event.type == SDL_KEYDOWN ? input.keyDown(code) : input.keyUp(code);
+                    // With text input the sign comes as text.
+                    if (event.type == SDL_KEYDOWN && !event.key.repeat && !SDL_IsTextInputActive() &&
+                        typesSection(key.scancode, key.sym, impl.modifiers))
+                        input.type("§");
                     break;
                 }
                 case SDL_TEXTINPUT:
@@ -274,13 +294,17 @@ bool Window::handleInput() {
                     break;
             }
         });
+        startTextInput();
     }
     settle();
+    stopTextInput();
     impl.modifiers = SDL_GetModState();  // keys may have changed while another window had them
     return open;
 }
 
 void Window::frame() {
+    startTextInput();
+    stopTextInput();
     Impl& impl = *_impl;
     double now = Clock::exact();
     if (now < impl.nextFrame) return;
@@ -333,7 +357,22 @@ void Window::waitForLastFrame() {
     glDeleteSync(last);
 }
 
-// Tells the desktop which cursor to show, and whether and where the player types.
+// Input methods take keys while text input is on: it is on only while a text field has the focus, or they would swallow
+// the game's keys.
+void Window::startTextInput() {
+    if (::stage()._input->field() && !std::exchange(_impl->typing, true)) SDL_StartTextInput();
+}
+
+// Drops letters that wait to be handled.
+void Window::stopTextInput() {
+    if (::stage()._input->field()) return;
+    if (std::exchange(_impl->typing, false))
+        SDL_StopTextInput();
+    else
+        SDL_EventState(SDL_TEXTINPUT, SDL_DISABLE);
+}
+
+// Tells the desktop which cursor to show, and where the player types.
 void Window::showInputState() {
     Impl& impl = *_impl;
     Stage& stage = ::stage();
@@ -346,10 +385,6 @@ void Window::showInputState() {
         if (!cursor) cursor = SDL_CreateSystemCursor(SHAPES[int(impl.cursor)]);
         SDL_SetCursor(cursor);
     }
-    // Only while somebody needs the text: an input method would swallow the game's keys.
-    bool typing = input.field() || stage.textInput.numListeners();
-    if (typing != impl.typing) typing ? SDL_StartTextInput() : SDL_StopTextInput();
-    impl.typing = typing;
     if (input.field()) {
         Rectangle caret = input.caret();
         double k = impl.pointsPerUnit;
@@ -444,7 +479,22 @@ void Window::setFullScreen(bool full) {
     reportSize();
 }
 
+// On another display the desktop may give each of its points more pixels, or fewer. A unit keeps its size in points, or
+// in pixels if the settings fix the density.
+void Window::followDisplay() {
+    constexpr double ROUNDING = 0.01;  // sizes are whole pixels: their ratio varies a little with the window's size
+    Impl& impl = *_impl;
+    const double pixelsPerPoint = impl.pixelsPerPoint();
+    const double before = impl.density / impl.pointsPerUnit;
+    if (std::abs(pixelsPerPoint / before - 1) < ROUNDING) return;
+    if (impl.settings.density > 0)
+        impl.pointsPerUnit = impl.density / pixelsPerPoint;
+    else
+        impl.density = impl.pointsPerUnit * pixelsPerPoint;
+}
+
 void Window::reportSize() {
+    followDisplay();
     stage().setSize(size().x, size().y);
     bool full = fullScreen();
     if (std::exchange(_impl->fullScreen, full) != full) stage().fullScreenChange.dispatch();

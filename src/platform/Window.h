@@ -64,6 +64,9 @@ private:
     void draw();
     void waitForLastFrame();
     void showInputState();
+    void startTextInput();
+    void stopTextInput();
+    void followDisplay();
     void reportSize();
 
     std::unique_ptr<Impl> _impl;

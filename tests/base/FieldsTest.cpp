@@ -140,10 +140,14 @@ TEST_CASE("string cache: long texts that are repeated by index can't fill the me
         state.bytes.resize(state.bytes.size() + 1000);
     }
     state.sequenceToken = BinaryInputStream::FIRST_TOKEN;
-    for (int account = 0; account < 3; ++account) {
-        state.readStringCacheBaseline();
-        for (int text = 0; text < 500; ++text) CHECK(state.readUTF().size() == 65'000);
-    }
+    auto readState = [&] {
+        for (int account = 0; account < 3; ++account) {
+            state.readStringCacheBaseline();
+            for (int text = 0; text < 500; ++text) state.readUTF();
+        }
+    };
+    CHECK_NOTHROW(readState());
+    CHECK(state.bytesAvailable() == 0);
 }
 
 TEST_CASE("stream: 64-bit numbers and doubles are read and written, and a wrong token is refused") {

@@ -99,7 +99,9 @@ TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and li
     CHECK(shown(Channel::EVENT, "hi", "") == "[Unknown]: hi\n");
     CHECK(shown(Channel::SECTOR, "hi", std::string(5000, 'x')).size() < 500);
     for (const char* text : {"down at 8\n", "down at 8"}) CHECK(shown(Channel::SYSTEM, text) == "down at 8\n");
-    CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") == "[Ann]: CANCEL\n<NameLink.8:Ann>");
+    CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") ==
+          "[Ann]: CodeString.Shared.CancelBtn\n<NameLink.8:Ann>");  // players write no text keys
+    CHECK(shown(Channel::BROADCAST, "CodeString.Shared.CancelBtn", "") == "[Admin]: CANCEL\n");
     CHECK(shown(99, "hi").empty());
     hear(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");
     CHECK(log(4) ==

@@ -667,6 +667,48 @@ TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {
     grip.leave();
 }
 
+TEST_CASE("battle keys: only the ships selected at that moment attack the target chosen by key") {
+    using Keys = std::vector<int>;
+    for (const Keys& next : {Keys{SDLK_ESCAPE, SDLK_q}, Keys{SDLK_q}, Keys{SDLK_t}, Keys{SDLK_F2}}) {
+        CAPTURE(next.front());
+        Grip grip;
+        grip.press(SDLK_ESCAPE);
+        grip.press(SDLK_F1);
+        grip.Hand::press(SDLK_w);
+        for (int key : next) grip.Hand::press(key);
+        grip.pass(300);
+        grip.step(10);
+        const auto attack = grip.proxy->take<BattleAttackOrderRequest>();
+        CHECK(attack->entityID == grip.mine(0));
+        CHECK(grip.proxy->quiet());
+        grip.leave();
+    }
+}
+
+TEST_CASE("drones: a beam ends with the ship that it was fired at") {
+    for (const bool aimsAnew : {false, true}) {
+        CAPTURE(aimsAnew);
+        Fight fight;
+        fight.enter();
+        auto shot = fight.shot<DroneAttackData>("DroneBay1", 1);
+        shot->isOrbiting = true;
+        fight.change({BattleData::DRONE_ATTACKS, Op::Set}, [&](Fields& f) { shot->fields(f); });
+        fight.awaitPictures();
+        auto drone = fight.game().getEntity(attackId(shot->id))->get<Drone>();
+        drone->fireDuration = 100;
+        for (int frames = 0; !drone->beam; ++frames) {
+            REQUIRE(frames < 300);
+            fight.step(1);
+        }
+        const std::string beam = drone->beam->id;
+        fight.game().removeEntity(*fight.game().getEntity(Fight::foe(1)));
+        if (aimsAnew) drone->targetID = Fight::foe(2);
+        fight.step(1);
+        CHECK(!fight.game().getEntity(beam));
+        fight.leave();
+    }
+}
+
 TEST_CASE("two fleets of one captain fight side by side, in one hand") {
     Grip grip;
     FleetModel& fleets = grip.fleets();

@@ -63,6 +63,11 @@ TEST_CASE("texts: every language keeps the tokens of the English text, and none 
     }
 }
 
+TEST_CASE("texts: French lines don't end inside quotation marks or before a percent sign") {
+    for (const auto& [key, text] : translations("fr"))
+        for (const char* broken : {"« ", " »", " %"}) CHECK_MESSAGE(text.find(broken) == text.npos, key);
+}
+
 TEST_CASE("texts: missions and agents mention only places that exist in the game") {
     const Rules rules;
     std::set<std::string> there;

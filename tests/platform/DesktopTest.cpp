@@ -255,6 +255,7 @@ TEST_CASE("debug console: its window opens with its key, completes commands and 
         SDL_PushEvent(&event);
         display.window.handleInput();
         Loop::turn();
+        display.window.frame();
     };
     // While no text field has the focus, SDL reports keys, but no text. These keys have "§" on Swedish, French and
     // Italian keyboards.

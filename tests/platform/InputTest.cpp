@@ -640,6 +640,35 @@ TEST_CASE("keys: Ctrl and Shift count as they were at the press, however late it
     CHECK(log->take() == "ctrl+17 ctrl+49 50 16 shift+click click ");
 }
 
+TEST_CASE("text input: it is on only while a text field has the focus, from the click into the field on") {
+    Player player;
+    auto field = stage().addChild(make<TextField>(80, 20));
+    field->setInput(true);
+    player.pass(20);
+    CHECK(!SDL_IsTextInputActive());
+    player.click(10, 10);
+    CHECK(SDL_IsTextInputActive());
+    player.click(150, 80);
+    CHECK(!SDL_IsTextInputActive());
+    // SDL collects letters only while text input is on: also those that follow a click or Enter before it is handled.
+    for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP, SDL_KEYDOWN}) {
+        CAPTURE(type);
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_KEYDOWN) event.key.keysym.sym = SDLK_RETURN;
+        SDL_PushEvent(&event);
+        CHECK(SDL_IsTextInputActive());
+        player.window.handleInput();
+        CHECK(!SDL_IsTextInputActive());
+    }
+    stage().setFocus(field);
+    player.pass(20);
+    CHECK(SDL_IsTextInputActive());
+    field->removeFromParent();
+    player.pass(20);
+    CHECK(!SDL_IsTextInputActive());
+}
+
 TEST_CASE("input field: accepts allowed characters, selects, cuts, pastes and deletes") {
     Player player;
     auto log = make<Log>();

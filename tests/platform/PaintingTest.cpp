@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <doctest/doctest.h>
 #include <zlib.h>
 
@@ -11,6 +12,8 @@
 
 namespace {
 
+double pixelsPerPoint = 1;  // of the display on which the window is
+
 std::shared_ptr<Bitmap> square(int size, std::uint32_t color) {
     return make<Bitmap>(size, size, color, 1);
 }
@@ -20,6 +23,14 @@ std::uint32_t alpha(const Bitmap& bitmap, int x, int y) {
 }
 
 }  // namespace
+
+// In place of SDL's: windows off the screen have one pixel for each point.
+void SDL_GL_GetDrawableSize(SDL_Window* window, int* width, int* height) {
+    int points[2];
+    SDL_GetWindowSize(window, &points[0], &points[1]);
+    if (width) *width = int(std::lround(points[0] * pixelsPerPoint));
+    if (height) *height = int(std::lround(points[1] * pixelsPerPoint));
+}
 
 TEST_CASE("colours: tint, colour transform and alpha apply to all children") {
     Display display;
@@ -310,6 +321,28 @@ TEST_CASE("window: after a change of size, the stage has the new size and is dra
     auto picture = stage().picture();
     CHECK(picture->width() == 300);
     CHECK(picture->pixel(220, 120) == 0xFF4080C0);
+}
+
+TEST_CASE("window: units keep their size on a display of another density, or their pixels if the density is fixed") {
+    struct Case {
+        double wanted, pixelsPerPoint, density, width;
+    };
+    constexpr Case CASES[] = {{0, 2, 2, 200}, {0, 1.25, 1.25, 200}, {0, 1, 1, 200}, {1, 2, 1, 400}, {1, 1, 1, 200}};
+    for (double wanted : {0.0, 1.0}) {
+        Display display({200, 100}, wanted);
+        for (const Case& one : CASES) {
+            if (one.wanted != wanted) continue;
+            CAPTURE(one.pixelsPerPoint);
+            pixelsPerPoint = one.pixelsPerPoint;
+            SDL_Event event{};
+            event.type = SDL_WINDOWEVENT;
+            event.window.event = SDL_WINDOWEVENT_SIZE_CHANGED;
+            SDL_PushEvent(&event);
+            display.window.handleInput();
+            CHECK(display.window.density() == one.density);
+            CHECK(stage().width() == one.width);
+        }
+    }
 }
 
 TEST_CASE("stage picture: changes before and after it are both drawn") {

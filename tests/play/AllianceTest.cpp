@@ -12,7 +12,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.clearDesk();
     session.open(Session::ALLIANCE);
     session.click("CREATE");
-    session.click("Name of the alliance");
+    session.click("Alliance name");
     session.type("Iron Star");
     session.click("What is your alliance about?");
     session.type("We hold the gate.");
@@ -45,6 +45,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.clearDesk();
 
     session.open(Session::ALLIANCE);
+    session.choose("INFORMATION");  // a tab of the chat is called "MEMBERS" as well
     session.click("MEMBERS");
     second.hear(session, "joined");
     session.await([&] { return session.sees("Benedikt"); });

@@ -140,9 +140,9 @@ TEST_CASE("after a battle the base is mended, a shield fitted, a turret salvaged
     const unsigned alloy = session.base.stock().alloy;
     session.click(session.place(turret->id));
     session.choose("UPGRADE");
-    session.choose("SALVAGE");
+    session.choose("SCRAP");
     session.await([&] { return session.sees("CANCEL"); });
-    session.choose("SALVAGE");
+    session.choose("SCRAP");
     session.pass(1000);  // the server has the last word
     CHECK_FALSE(session.starbases.getBuildingByID(turret->id));
     CHECK(session.base.stock().alloy > alloy);

@@ -157,7 +157,8 @@ private:
 };
 
 std::shared_ptr<Socket> Meddler::connect(const std::string& host, int port) {
-    auto line = make<Line>(*this, openTcpSocket(host, port));
+    constexpr int NOBODY = 1;  // no server listens at this port
+    auto line = make<Line>(*this, openTcpSocket(host, down ? NOBODY : port));
     _lines.push_back(line);
     return line;
 }

@@ -12,6 +12,7 @@ class Meddler : public Network {
 public:
     explicit Meddler(unsigned seed, Network& real = network()) : _chance(seed), _real(real) {}
 
+    bool down = false;                     // new connections fail
     bool stalls = false;                   // what the server says is lost
     double lies = 0;                       // the share of its messages in which one thing is changed
     double slow = 0;                       // milliseconds that they are late

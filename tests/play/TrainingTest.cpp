@@ -95,9 +95,9 @@ TEST_CASE("new captains are led to their first mission, also those who dawdle or
         CAPTURE(mission);
         Restored server(state);
         Pupil bored(server);
-        bored.await([&] { return bored.sees("PLAY NOW") || bored.sees("SKIP"); });
+        bored.await([&] { return bored.sees("PLAY NOW") || bored.sees("END TRAINING"); });
         bored.pass(700);
-        bored.click(bored.sees("SKIP") ? "SKIP" : "PLAY NOW");
+        bored.click(bored.sees("END TRAINING") ? "END TRAINING" : "PLAY NOW");
         bored.learn();
         CHECK(bored.mission() == "VUR_Ch0_M1");
     }

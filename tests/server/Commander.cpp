@@ -122,6 +122,7 @@ bool Commander::ask(ITransactionRequest& request) {
     using State = StarbaseTransactionStateEnum;
     player->begin(request);
     const int token = request.token;
+    _answers.erase(token);  // of an earlier connection, whose tokens were the same
     keepPace();
     return _answers[token] != State::FAILED;
 }

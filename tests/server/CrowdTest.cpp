@@ -71,17 +71,19 @@ public:
 
     // By id, with all that every visitor must be told alike.
     std::map<std::string, std::string> describe() const {
+        constexpr int WHOLE = 997;  // a prime: common shares don't lie halfway between two steps and round either way
         std::map<std::string, std::string> all;
         for (const auto& [id, known] : _bodies) {
             const SectorEntityData& body = *known;
             if (body.mission) continue;  // a target that only one captain sees
             std::ostringstream text;
             const Point place = placeOf(body);
+            CAPTURE(id);
             CHECK(std::min(place.x, place.y) >= 0);
             CHECK(std::max(place.x, place.y) <= size());
             text << body.ownerId << " " << body.factionPrototype << " " << body.type << " at " << std::lround(place.x)
-                 << ", " << std::lround(place.y) << ", " << std::lround(body.currentHealthPct * 1000) << " whole, "
-                 << body.cargo << " aboard" << (body.bubbled ? ", protected" : "");
+                 << ", " << std::lround(place.y) << ", " << std::lround(body.currentHealthPct * WHOLE) << " of "
+                 << WHOLE << ", " << body.cargo << " aboard" << (body.bubbled ? ", protected" : "");
             all[id] = text.str();
         }
         for (const auto& [id, battle] : _battles) {
@@ -202,12 +204,15 @@ struct Member : Object {
         awaited = 0;
         return answer;
     }
+    const std::string& id() const { return own().players[0]->id; }
     const StarbaseBaselineResponse& own() const { return *commander->own; }
     const BaseData& base() const { return *own().bases[0]; }
+    bool isHere() const { return commander->player != nullptr; }  // else the client is closed
 
     std::shared_ptr<Commander> commander;
     SectorView view;
     std::string battle;  // that the player watches, or has asked for in vain
+    std::string guest;   // by which the player signs in
     int awaited = 0;     // the protocol of the message that ask() waits for
     std::string answer;
 };
@@ -231,8 +236,12 @@ public:
     }
 
     void act() {
-        for (const auto& member : members)
+        for (const auto& member : members) {
+            if (!member->isHere() && _dice.oneIn(20)) signIn(*member);
+            if (!member->isHere()) continue;
             for (int count = _dice.below(4); count > 0; --count) _dice.of(_deeds)(*member);
+            if (_dice.oneIn(200)) close(*member);
+        }
         if (_dice.oneIn(5)) sendAnything(*newcomer);
         pass(_dice.oneIn(10) ? 30 : _dice.below(5));
         if (!_dice.oneIn(100)) return;
@@ -246,16 +255,26 @@ public:
             clock.advance(1000.0 / TICKS);
             Loop::turn();
         }
-        for (const auto& member : members) member->commander->keepPace();
+        for (const auto& member : members)
+            if (member->isHere()) member->commander->keepPace();
         while (newcomer->take()) continue;
     }
 
     // All is saved and loaded. Each player sees again what was there before.
     void restart() {
+        signInAll();
         pass(2);  // all that was due has happened
         practice.stop(checkWorld);
         practice.start();
-        for (const auto& member : members) signInAnew(*member);
+        for (const auto& member : members) {
+            const SectorView before = member->view;
+            signInAnew(*member);
+            if (before.sector.empty()) continue;
+            watchSector(*member, before.sector);
+            auto change = differences(before.describe(), member->view.describe());
+            std::erase_if(change, [&](auto& one) { return !isSteady(one.first, before); });
+            for (const auto& [what, how] : change) FAIL_CHECK(what, ": ", how);
+        }
         compareProfiles();
         if (!newcomer->guestID.empty()) newcomer->enter("", newcomer->guestID);
     }
@@ -275,6 +294,7 @@ public:
     // Every fleet comes home: at once, or after its battle.
     void checkFleets() {
         constexpr int LONGEST = 240;  // minutes
+        signInAll();
         for (int minutes = 0;; ++minutes) {
             std::string out;
             for (const auto& member : members)
@@ -327,17 +347,43 @@ private:
             }
     }
 
+    // Whoever fights may look healthier on the map, and what the server plays comes and goes. A fleet that has just
+    // come through a gate is seen in the next tick.
+    bool isSteady(const std::string& body, const SectorView& view) const {
+        return view.bodies().contains(body) &&
+               std::ranges::any_of(members, [&](auto& owner) { return body.starts_with(owner->id()); }) &&
+               std::ranges::none_of(view.battles(), [&](auto& battle) {
+                   return battle.second->participantBase == body ||
+                          std::ranges::count(battle.second->participantFleets, body);
+               });
+    }
+
+    void signIn(Member& member) {
+        Commander& captain = *member.commander;
+        close(member);
+        captain.own = make<StarbaseBaselineResponse>();
+        captain.player = make<TestPlayer>(practice);
+        captain.player->enter("", member.guest);
+        captain.keepPace();
+    }
+    static void close(Member& member) {
+        member.commander->player = nullptr;
+        member.commander->battle.destroy();
+        member.battle.clear();
+        member.view = {};
+    }
+    void signInAll() {
+        for (const auto& member : members)
+            if (!member->isHere()) signIn(*member);
+    }
+
     // The player is told again what was known before. Only while something fights, its health is told later.
     void signInAnew(Member& member) {
         Commander& captain = *member.commander;
         const auto before = captain.own;
         const auto fights = captain.fleetBattles;
         const bool besieged = !captain.baseBattle.empty();
-        captain.battle.destroy();
-        member.battle.clear();
-        captain.own = make<StarbaseBaselineResponse>();
-        captain.player->enter("", captain.player->guestID);
-        captain.keepPace();
+        signIn(member);
         auto compare = [](const auto& known, const auto& told, auto isCertain) {
             for (const auto& record : told) {
                 const auto former = byID(known, record->id);
@@ -355,6 +401,9 @@ private:
                 if (std::abs(former->currentHealth - fleet->currentHealth) < 0.001)  // summed up anew
                     former->currentHealth = fleet->currentHealth;
             }
+        for (const auto& route : now.tradeRoutes)  // signing in may bring the delivery of the last second
+            if (const auto former = byID(before->tradeRoutes, route->id))
+                former->reputation = std::max(former->reputation, route->reputation);
         auto always = [](const auto&) { return true; };
         compare(before->ships, now.ships, [&](const ShipData& ship) { return !fights.contains(ship.fleetOwner); });
         compare(before->fleets, now.fleets, [&](const FleetData& fleet) { return !fights.contains(fleet.id); });
@@ -368,9 +417,9 @@ private:
     // Whoever asks, players and their alliances are described alike.
     void compareProfiles() {
         for (const auto& subject : members) {
-            CAPTURE(subject->commander->id());
+            CAPTURE(subject->id());
             LeaderboardRequestPlayerProfileRequest profile;
-            profile.playerKey = subject->commander->id();
+            profile.playerKey = subject->id();
             AllianceRequestRosterRequest roster;
             roster.allianceKey = subject->own().players[0]->alliance;
             std::set<std::string> profiles, rosters;
@@ -383,34 +432,40 @@ private:
         }
     }
 
-    // What a captain has, with what is to come back when a work is cancelled.
     struct Fortune {
-        Stock all;
+        Stock held;          // with what waits for room
+        Stock returned;      // if all works were cancelled
         double counted = 0;  // until when, in milliseconds since 1970
+        double creditsTraded = 0, goodsTraded = 0;
     };
     Fortune fortuneOf(const Member& member) {
         practice.server->save();
         const std::filesystem::path copy = practice.folder / "copy";
         std::filesystem::copy_file(practice.options.state, copy, std::filesystem::copy_options::overwrite_existing);
         const World world(copy);
-        const Account& captain = *world.find(member.commander->id());
+        const Account& captain = *world.find(member.id());
         Fortune fortune{{captain.base().stock, double(captain.player().premium)},
-                        captain.base().lastUpdateTimeUTCMillis};
-        fortune.all += captain.owed;
+                        {},
+                        captain.base().lastUpdateTimeUTCMillis,
+                        captain.score("CreditsTradeRoute"),
+                        captain.score("ResourcesTradeRoute")};
+        fortune.held += captain.owed;
         for (const auto& work : captain.works) {
-            fortune.all += work->paid;
-            fortune.all.palladium += work->paid.palladium;
+            fortune.returned += work->paid;
+            fortune.returned.palladium += work->paid.palladium;
         }
         return fortune;
     }
 
-    // A request brings nothing but the income that was due, and one that is refused costs nothing.
+    // But for income, deliveries and rewards that were due, a request brings nothing, and costs nothing if it is
+    // refused.
     void checkPayment(Member& member, TransactionRequest& request) {
-        constexpr int GIVING[]{RequestEnum::STARBASE_RECYCLE_BUILDING,      RequestEnum::STARBASE_RECYCLE_SHIP,
-                               RequestEnum::STARBASE_BUY_RESOURCE,          RequestEnum::STARBASE_CANCEL_CONTRACT,
-                               RequestEnum::STARBASE_SPEED_UP_TRANSACTION,  RequestEnum::STARBASE_MISSION_STEP,
+        constexpr int GIVING[]{RequestEnum::STARBASE_RECYCLE_BUILDING, RequestEnum::STARBASE_RECYCLE_SHIP,
+                               RequestEnum::STARBASE_BUY_RESOURCE, RequestEnum::STARBASE_MISSION_STEP,
                                RequestEnum::STARBASE_MISSION_ACCEPT_REWARDS};
+        member.commander->keepPace();  // earlier requests are answered
         const Fortune before = fortuneOf(member);
+        const std::size_t missions = member.commander->completed.size();
         const bool granted = member.commander->ask(request);
         const Fortune after = fortuneOf(member);
         CAPTURE(request.header);
@@ -418,15 +473,20 @@ private:
         const BaseVO& base = *StarbaseModel::instance().getBaseByID(member.base().id);
         constexpr double MOST = 2;  // times the usual income, during an event
         const double hours = (after.counted - before.counted) / HOUR * MOST;
-        const bool gives = std::ranges::count(GIVING, request.header) > 0;
+        const bool gives =
+            std::ranges::count(GIVING, request.header) > 0 || member.commander->completed.size() > missions;
         for (auto one : Resources::ALL) {
-            const double income =
-                hours * (one == &Resources::credits ? base.baseCreditIncome() : base.baseResourceIncome());
-            if (!gives) CHECK(after.all.*one <= before.all.*one + income + 1);
-            if (!granted) CHECK(after.all.*one >= before.all.*one);
+            const bool isCredits = one == &Resources::credits;
+            const double income = hours * (isCredits ? base.baseCreditIncome() : base.baseResourceIncome());
+            const double traded =
+                isCredits ? after.creditsTraded - before.creditsTraded : after.goodsTraded - before.goodsTraded;
+            const double due = before.returned.*one + income + traded + 1;
+            if (!gives) CHECK(after.held.*one + after.returned.*one <= before.held.*one + due);
+            if (!granted) CHECK(after.held.*one >= before.held.*one);
         }
-        if (!gives) CHECK(after.all.palladium <= before.all.palladium);
-        if (!granted) CHECK(after.all.palladium >= before.all.palladium);
+        if (!gives)
+            CHECK(after.held.palladium + after.returned.palladium <= before.held.palladium + before.returned.palladium);
+        if (!granted) CHECK(after.held.palladium >= before.held.palladium);
     }
 
     // By sector or battle, and by what is there.
@@ -437,13 +497,16 @@ private:
         };
         for (const auto& member : members) {
             const SectorView known = member->view;
-            if (known.sector.empty()) continue;
+            if (known.sector.empty() || !member->isHere()) continue;
             watchSector(*member, known.sector);
             compare(known.sector + " anew", known.describe(), member->view.describe());
+            for (const auto& fleet : member->own().fleets)
+                if ((fleet->sector == known.sector) != member->view.bodies().contains(fleet->id))
+                    found[fleet->id] = "should be in " + fleet->sector + ", seen from " + known.sector;
         }
         for (const auto& one : members)
             for (const auto& other : members) {
-                if (one->view.sector == other->view.sector)
+                if (one->isHere() && other->isHere() && one->view.sector == other->view.sector)
                     compare(one->view.sector, one->view.describe(), other->view.describe());
                 const BattleData &here = one->commander->battle, &there = other->commander->battle;
                 if (one->battle == other->battle && here.hasBeenBaselined && there.hasBeenBaselined)
@@ -471,6 +534,7 @@ private:
     void add(const std::string& name, const std::string& faction, const std::string& race) {
         members.push_back(make<Member>(practice, clock));
         members.back()->commander->enter(name, "", faction, race);
+        members.back()->guest = members.back()->commander->player->guestID;
     }
 
     // Any request that a client knows, with empty fields.
@@ -493,7 +557,7 @@ private:
     std::string key(const Map& map) {
         return map.empty() || _dice.oneIn(STRANGE) ? strangeID() : _dice.of(map).first;
     }
-    std::string player() { return _dice.oneIn(STRANGE) ? strangeID() : _dice.of(members)->commander->id(); }
+    std::string player() { return _dice.oneIn(STRANGE) ? strangeID() : _dice.of(members)->id(); }
     std::string strangeID() {
         const Member& other = *_dice.of(members);
         const auto& ships = other.own().ships;
@@ -503,7 +567,7 @@ private:
             case 1:
                 return "nobody";
             case 2:
-                return other.commander->id();
+                return other.id();
             case 3:
                 return _dice.of(other.own().fleets)->id;
             case 4:
@@ -731,6 +795,7 @@ private:
             request.entityID = unit(member);
             request.moduleID = number(0, 10);
         });
+        can<BattlePauseRequest>(1, [this](Member&, auto& request) { request.pause = _dice.oneIn(2); });
         can<BattleRetreatRequest>(1);
     }
 
@@ -746,8 +811,8 @@ private:
     std::string rival(Member& member) {
         std::vector<std::string> rivals;
         for (const auto& [id, body] : member.view.bodies())
-            if (std::ranges::any_of(
-                    members, [&](auto& one) { return one.get() != &member && one->commander->id() == body->ownerId; }))
+            if (std::ranges::any_of(members,
+                                    [&](auto& one) { return one.get() != &member && one->id() == body->ownerId; }))
                 rivals.push_back(id);
         return rivals.empty() ? strangeID() : _dice.of(rivals);
     }
@@ -761,6 +826,7 @@ private:
     }
 
     static void watchSector(Member& member, const std::string& sector) {
+        member.view = {};
         ProxyConnectToSectorRequest connect;
         connect.key = sector;
         member.commander->player->send(connect);

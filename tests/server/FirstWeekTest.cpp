@@ -534,7 +534,7 @@ TEST_CASE_FIXTURE(Story, "whoever has what a mission asks for is done with it as
                                           {"VUR_Ch4_M1", 4, true},      // a command center
                                           {"VUR_Ch4_M3", 4, true},      // turrets
                                           {"VUR_Ch7_M1", 2, false},     // shields, one too few
-                                          {"VUR_Ch0_M4", 0, false},     // research
+                                          {"VUR_Ch0_M4", 1, true},      // research
                                           {"VUR_Ch3_M4", 0, false}}) {  // one more corvette
         CAPTURE(mission);
         captain.turnTo(mission);
@@ -548,17 +548,20 @@ TEST_CASE_FIXTURE(Story, "whoever has what a mission asks for is done with it as
 
 TEST_CASE_FIXTURE(Story,
                   "deeds count from the moment on which he said yes, and what has to stand only while it stands") {
-    SUBCASE("research that was begun before and ends while he is away") {
+    SUBCASE("research that no earlier mission has counted, also if it ends while he is away") {
         captain.turnTo("VUR_Ch2_M4");
+        captain.restart([](World& world) {
+            Account& ada = *world.findByName("Ada");
+            ada.addScore("ResearchDone", 1 - ada.score("ResearchDone"));  // counted by the first research mission
+        });
         REQUIRE(captain.research(""));
         captain.rest(DAY);
-        CHECK(captain.mission().progress == 0);  // nobody had asked for it
+        CHECK(captain.mission().progress == 0);
         REQUIRE(captain.research(""));
         CHECK(captain.accept());
+        CHECK(captain.mission().progress == 1);
         captain.restart([](World&) {}, DAY);
-        CHECK(captain.mission().progress == 1);
-        captain.rest(DAY);
-        CHECK(captain.mission().progress == 1);
+        CHECK(captain.mission().progress == 2);
     }
     SUBCASE("a ship of the class that was asked for, and none of another") {
         captain.turnTo("VUR_Ch3_M4");

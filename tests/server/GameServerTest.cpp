@@ -173,9 +173,7 @@ TEST_CASE("login: the second one of a player hears nothing of the sector that th
         clock.advance(100);
         Loop::turn();
     }
-    second->send(TimeSyncRequest());
-    second->next<TimeSyncResponse>();
-    while (const auto message = second->take()) CHECK(message->protocolID != SectorUpdateResponse::PROTOCOL);
+    CHECK_FALSE(second->heard(SectorUpdateResponse::PROTOCOL, SectorUpdateResponse::HEADER));
 }
 
 TEST_CASE("names: the server takes what the client's input fields would have taken") {

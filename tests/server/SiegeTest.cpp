@@ -88,6 +88,23 @@ struct Feud {
         bo->order(bo->fleet()->id, OrderEnum::DEFEND, home());
         bo->play(30);
     }
+    double wayHome() const {  // between his first fleet and his base
+        const BaseData& base = *bo->own->bases[0];
+        return std::hypot(bo->fleet()->sectorLocationX - base.sectorLocationX,
+                          bo->fleet()->sectorLocationY - base.sectorLocationY);
+    }
+    void moveAway() const {  // moves his base far away from his first fleet
+        bo->watchSector(bo->fleet()->sector);
+        for (const auto& [id, body] : bo->bodies) {
+            if (body->type != SectorEntityTypeEnum::TRANS_GATE || wayHome() > FAR_AWAY) continue;
+            StarbaseMoveStarbaseToTransgateRequest request;
+            request.targetSector = bo->fleet()->sector;
+            request.targetTransgate = id;
+            bo->ask(request);
+        }
+        bo->play(2);
+        REQUIRE(wayHome() > FAR_AWAY);
+    }
     void besiege() {
         const std::string fleet = ada->fleet()->id;
         ada->order(fleet, OrderEnum::ATTACK, home());
@@ -97,6 +114,7 @@ struct Feud {
     std::string home() const { return bo->own->bases[0]->id; }
 
     static constexpr std::size_t HELP = 3;
+    static constexpr double FAR_AWAY = 1000;
     ManualClock clock;
     PracticeServer practice;
     std::shared_ptr<Commander> ada = make<Commander>(practice, clock);
@@ -361,31 +379,16 @@ TEST_CASE("siege: four fleets defend a base, and a ship that has retreated doesn
 }
 
 TEST_CASE("siege: a fleet follows the base that it defends before it fights for it") {
-    constexpr double FAR_AWAY = 1000;
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
-    bo.watchSector(bo.fleet()->sector);
-    auto wayHome = [&] {
-        const BaseData& base = *bo.own->bases[0];
-        return std::hypot(bo.fleet()->sectorLocationX - base.sectorLocationX,
-                          bo.fleet()->sectorLocationY - base.sectorLocationY);
-    };
-    for (const auto& [id, body] : bo.bodies) {
-        if (body->type != SectorEntityTypeEnum::TRANS_GATE || wayHome() > FAR_AWAY) continue;
-        StarbaseMoveStarbaseToTransgateRequest request;
-        request.targetSector = bo.fleet()->sector;
-        request.targetTransgate = id;
-        bo.ask(request);
-    }
-    bo.play(2);
-    REQUIRE(wayHome() > FAR_AWAY);
+    feud.moveAway();
     feud.besiege();
     bo.keepPace();
     CHECK(bo.fleetBattle(bo.fleet()->id).empty());
     bo.play([&] { return bo.fleetBattle(bo.fleet()->id) == bo.baseBattle; });
-    CHECK(wayHome() < FAR_AWAY);
+    CHECK(feud.wayHome() < Feud::FAR_AWAY);
     CHECK_FALSE(ada.end);
 }
 
@@ -448,7 +451,32 @@ TEST_CASE("order: a fleet that survives a fight resumes its order, also after a 
     }
 }
 
+TEST_CASE("order: an attack is over once its target has fought the fleet, whoever began") {
+    for (const bool adaRetreats : {true, false}) {
+        CAPTURE(adaRetreats);
+        Feud feud(false);
+        Commander &ada = *feud.ada, &bo = *feud.bo;
+        feud.visit();
+        const std::string one = ada.fleet()->id, other = bo.fleet()->id;
+        Feud::launch(bo, {other});
+        ada.order(one, OrderEnum::ATTACK, other);
+        bo.order(other, OrderEnum::ATTACK, one);
+        ada.play([&] { return !ada.fleetBattle(one).empty(); });
+        Commander& coward = adaRetreats ? ada : bo;
+        coward.watchBattle(ada.fleetBattle(one));
+        coward.send(BattleRetreatRequest());
+        coward.play([&] { return coward.end != nullptr; });
+        coward.play(60);
+        CHECK(coward.fleetBattles.empty());
+    }
+}
+
 TEST_CASE("order: scrambled engines delay it by half a minute") {
+    bool isDown = false;
+    SUBCASE("while the server runs") {}
+    SUBCASE("while it is down") {
+        isDown = true;
+    }
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -458,6 +486,12 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
     bo.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate, "sector.8");
     bo.keepPace();
     ada.order(ada.fleet()->id, OrderEnum::TACKLE, fleet);
+    if (isDown) {
+        ada.keepPace();
+        feud.restart([&](World&) { feud.clock.advance(600e3); });
+        CHECK(bo.fleet()->sector == "sector.8");
+        return;
+    }
     auto place = [&] {
         bo.watchSector(bo.own->bases[0]->sector->id);
         const auto body = bo.bodies.find(fleet);
@@ -473,11 +507,17 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
 }
 
 TEST_CASE("siege: a defender whose own fight ends joins the defence of the base") {
+    bool hasMoved = false;
+    SUBCASE("near the base") {}
+    SUBCASE("after the base has moved away") {
+        hasMoved = true;
+    }
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
     feud.approach(ada, Feud::HELP);
+    if (hasMoved) feud.moveAway();
     feud.approach(ada);
     const std::string hunter = ada.fleet(Feud::HELP)->id, defender = bo.fleet()->id;
     ada.order(hunter, OrderEnum::ATTACK, defender);
@@ -489,6 +529,11 @@ TEST_CASE("siege: a defender whose own fight ends joins the defence of the base"
     ada.send(BattleRetreatRequest());
     ada.play([&] { return ada.end != nullptr; });
     bo.play(1);
+    if (hasMoved) {
+        bo.watchSector(bo.fleet()->sector);
+        CHECK(bo.bodies[defender]->locationX == bo.fleet()->sectorLocationX);  // it hasn't left while it fought
+        bo.play([&] { return !bo.fleetBattle(defender).empty(); });
+    }
     CHECK(bo.fleetBattle(defender) == bo.baseBattle);
     CHECK_FALSE(bo.baseBattle.empty());
 }
@@ -996,6 +1041,49 @@ TEST_CASE("nobody is safe at the edge of a sector") {
     bo.play([&] { return bo.fleet()->sectorLocationY == order.targetLocationY; });
     ada.order(ada.fleet()->id, OrderEnum::ATTACK, bo.fleet()->id);
     ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
+}
+
+TEST_CASE("retreat: a captain who has lost all ships still wins with the allies, one who saves some doesn't") {
+    bool hasMore = false;
+    SUBCASE("lost all") {}
+    SUBCASE("saves a second fleet") {
+        hasMore = true;
+    }
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    const std::string guest = cy->player->guestID, weak = cy->fleet()->id;
+    feud.restart([&](World& world) {
+        for (const auto& ship : world.find(cy->id())->property->ships)
+            if (ship->fleetOwner == weak) ship->currentHealth = 0.01;
+        if (!hasMore) return;
+        const auto& fleets = world.find(cy->id())->property->fleets;
+        fleets[Feud::HELP]->sector = fleets[0]->sector;
+        fleets[Feud::HELP]->sectorLocationX = fleets[0]->sectorLocationX;
+        fleets[Feud::HELP]->sectorLocationY = fleets[0]->sectorLocationY;
+    });
+    cy->enter("", guest);
+    Feud::launch(bo, {bo.fleet()->id});
+    std::vector<std::pair<Commander*, std::size_t>> attackers{{&ada, 0}, {cy.get(), 0}};
+    if (hasMore) attackers.emplace_back(cy.get(), Feud::HELP);
+    for (const auto& [captain, fleet] : attackers) feud.approach(*captain, fleet);
+    for (const auto& [captain, index] : attackers) {
+        const std::string fleet = captain->fleet(index)->id;
+        captain->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+        captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+    }
+    for (Commander* captain : {&ada, &bo, cy.get()}) captain->watchBattle(cy->fleetBattle(weak));
+    bo.play([&] {
+        auto left = bo.unitsOf(cy->id());
+        std::erase_if(left, [&](auto& unit) { return byID(cy->own->ships, unit->id)->fleetOwner != weak; });
+        if (!left.empty()) bo.attack(left.front()->id);
+        return left.empty();
+    });
+    for (Commander* captain : {cy.get(), &bo}) captain->send(BattleRetreatRequest());
+    cy->play([&] { return cy->end != nullptr; });
+    CHECK(std::ranges::count(cy->end->victors, ada.id()) == 1);
+    CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
 }
 
 TEST_CASE("a fleet that has fallen carries nothing home when the others win") {

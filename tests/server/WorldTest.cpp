@@ -96,16 +96,19 @@ TEST_CASE("a contract that an older server has paid by the minute goes on by rou
 }
 
 TEST_CASE("a fleet that an older server has sent to another sector is there in the morning") {
-    ManualClock clock;
-    PracticeServer practice;
-    practice.server = nullptr;
-    leaveState(practice.options.state, "version8.state");
-    clock.advance(8 * Rules::HOUR);
-    practice.start();
-    auto captain = make<Commander>(practice, clock);
-    captain->enter("", "ida");
-    captain->play(1);
-    CHECK(captain->fleet()->sector == "sector.8");
-    CHECK(captain->fleet()->sectorLocationX == 9000);
-    CHECK(captain->fleet()->sectorLocationY == 2000);
+    for (const char* file : {"version8.state", "version9.state"}) {
+        CAPTURE(file);
+        ManualClock clock;
+        PracticeServer practice;
+        practice.server = nullptr;
+        leaveState(practice.options.state, file);
+        clock.advance(8 * Rules::HOUR);
+        practice.start();
+        auto captain = make<Commander>(practice, clock);
+        captain->enter("", "ida");
+        captain->play(1);
+        CHECK(captain->fleet()->sector == "sector.8");
+        CHECK(captain->fleet()->sectorLocationX == 9000);
+        CHECK(captain->fleet()->sectorLocationY == 2000);
+    }
 }

@@ -365,7 +365,7 @@ TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
     click("CREATE");
     click("CREATE");
     CHECK(proxy.quiet());
-    click("Name of the alliance");
+    click("Alliance name");
     type("   ");
     click("CREATE");
     CHECK(proxy.quiet());

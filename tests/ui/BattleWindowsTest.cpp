@@ -384,6 +384,9 @@ TEST_CASE("the first click scans again, also where the found part is told of aft
     offer(BATTLE, BLUEPRINT);
     player.open<GameOfChanceListView>();
     own(BLUEPRINT, 1);
+    player.point(*player.find("SCAN AGAIN"));
+    player.pass(1000);
+    CHECK(player.sees("Gives back what was found, and looks for something else"));
     player.click("SCAN AGAIN");
     CHECK(player.take<StarbaseRerollBlueprintReceivedRequest>()->battleKey == BATTLE);
 }

@@ -350,14 +350,14 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     auto turret = buildingOf("PointDefensePlatform");
     const unsigned credits = player.base().stock().credits;
     player.lookAt(turret);
-    player.press("SALVAGE");
+    player.press("SCRAP");
     hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 3'600'000);
-    player.press("SALVAGE");
+    player.press("SCRAP");
     CHECK(player.quiet());  // work has begun while he was asked
     hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 0, State::CANCELLED);
     player.settle();
-    player.press("SALVAGE");
-    player.press("SALVAGE");
+    player.press("SCRAP");
+    player.press("SCRAP");
     CHECK(player.take<StarbaseRecycleBuildingRequest>()->buildingPersistence == turret->id);
     CHECK(player.base().stock().credits == credits + unsigned(turret->prototype()->costs().credits / 5));
     CHECK_FALSE(buildingOf("PointDefensePlatform"));

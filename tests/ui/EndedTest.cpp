@@ -206,9 +206,9 @@ const Case CASES[] = {
     {"a turret is not salvaged once work at it has begun",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID("7.base1.building0"));
-         player.press("SALVAGE");
+         player.press("SCRAP");
      },
-     {"SALVAGE"},
+     {"SCRAP"},
      begins(1, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0")},
     {"a ship is not scrapped once her refit has begun",
      [](Governor& player) {
@@ -221,16 +221,16 @@ const Case CASES[] = {
     {"a turret that was salvaged elsewhere is not salvaged again",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID(TURRET));
-         player.press("SALVAGE");
+         player.press("SCRAP");
      },
-     {"SALVAGE"},
+     {"SCRAP"},
      ends(1, RequestEnum::STARBASE_RECYCLE_BUILDING, TURRET)},
     {"a turret that has grown is not salvaged for what it was worth",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID(TURRET));
-         player.press("SALVAGE");
+         player.press("SCRAP");
      },
-     {"SALVAGE"},
+     {"SCRAP"},
      growTurret},
     {"a ship that has gone is not scrapped",
      [](Governor& player) {

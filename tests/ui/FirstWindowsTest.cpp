@@ -248,7 +248,7 @@ TEST_CASE("a guest registers through the page, or reads that it has no way to") 
         player.open<GuestRestrictionView>();
         player.click("REGISTER");
         CHECK(std::ranges::count(page.calls, "Castovar.onRegisterGuest[]") == 1);
-        CHECK(player.sees("Registering is not possible here. You can go on playing as a guest.") == !possible);
+        CHECK(player.sees("You cannot register here. You can go on playing as a guest.") == !possible);
         CHECK(player.sees("REGISTER"));
     }
 }

@@ -242,6 +242,7 @@ TEST_CASE("whatever players call themselves and write, the chat shows it as it i
         {"Eve\r\n[Harrow]: I give up", "no", "[Eve  [Harrow]: I give up]: no"},
         {"\u202Eeve", "\u202Eover \u0627\u0644", ""},
         {"Eve", words, ""},
+        {"EN", "EVENT", ""},  // text keys
     };
     for (const auto& [name, text, shown] : CASES) {
         CAPTURE(text);
@@ -267,6 +268,15 @@ TEST_CASE("a click on a name in the chat opens what can be done about him") {
     player.click("MUTE");
     player.hear("<b>Eve</b>", "again");
     CHECK(player.sees("[<b>Eve</b>]: hello\nYou no longer hear this player."));
+}
+
+TEST_CASE("chat: the menu of a player shows his name, also when it is a text key") {
+    Commander player;
+    auto chat = player.open<ChatView>();
+    player.hear("EN", "hello");
+    player.click(chat->toGlobal({24, 48}));
+    CHECK(player.sees("EN"));
+    CHECK(player.sees("BLOCK"));
 }
 
 TEST_CASE("Enter begins a line and sends it; circles are open to their members") {
@@ -713,13 +723,13 @@ TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds")
     auto bar = player.open<EngineeringView>();
     player.click(bar->toGlobal({77, 55}));  // the drawer's tab
     player.pass(500);
-    CHECK(player.sees("NO WORK"));
+    CHECK(player.sees("IDLE"));
     hearOfWork(1, RequestEnum::STARBASE_BUILD_NEW_BUILDING, platforms[0], HOUR);
     for (const std::string& other : {dock, platforms[1]}) {
         hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, HOUR);
         player.pass(1100);
         CHECK(player.sees("2"));
-        CHECK_FALSE(player.sees("NO WORK"));
+        CHECK_FALSE(player.sees("IDLE"));
         hearOfWork(2, RequestEnum::STARBASE_BUILD_NEW_BUILDING, other, 0, StarbaseTransactionStateEnum::TIMER_DONE);
     }
 }

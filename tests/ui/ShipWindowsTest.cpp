@@ -343,7 +343,7 @@ TEST_CASE("a ship's new name costs what the question says, also while the yards 
     player.type("Xanthippe");
     player.press("OK");
     CHECK(player.sees("45,000"));
-    CHECK(player.sees("LEAVES HER FLEET MEANWHILE"));
+    CHECK(player.sees("OUT OF HER FLEET FOR NOW"));
     player.press("REFIT");
     CHECK(player.take<StarbaseRefitShipRequest>()->expectedCost.creditsCost == 45'000);
 }
@@ -472,7 +472,7 @@ TEST_CASE("without a free berth no ship is ordered, and no resources are bought 
         player.settle();
         player.press("ADD");
         player.press(button);
-        CHECK(player.sees("NO BERTH FREE"));
+        CHECK(player.sees("NO FREE BERTH"));
         CHECK(player.quiet());
     }
 }

@@ -198,17 +198,21 @@ TEST_CASE("whoever misses the first battle of the training is called to it again
 }
 
 TEST_CASE("windows of the training") {
-    lookThrough({[] { return showView<FTETipView>(); },
-                 [] {
-                     auto info = make<MissionInfoVO>();
-                     info->addDialog(longestLine());
-                     info->addTitle("Zido", 0xFFB128);
-                     info->addImages("", "", "ZIDO_Smile.png");
-                     info->currentProgress = 65;
-                     info->progressRequired = 66;
-                     return showView<FTEDialogueView>([&](auto& view) {
-                         view.tell(info, "");
-                         view.setNextButtonEnabled(true);
-                     });
+    auto speak = [] {
+        auto info = make<MissionInfoVO>();
+        info->addDialog(longestLine());
+        info->addTitle("Zido", 0xFFB128);
+        info->addImages("", "", "ZIDO_Smile.png");
+        info->currentProgress = 65;
+        info->progressRequired = 66;
+        return showView<FTEDialogueView>([&](auto& view) {
+            view.tell(info, "");
+            view.setNextButtonEnabled(true);
+        });
+    };
+    lookThrough({[] { return showView<FTETipView>(); }, speak,
+                 [=] {
+                     train(Context::latest(), "FTE_VUR_Dock");  // from here on it can be ended
+                     return speak();
                  }});
 }

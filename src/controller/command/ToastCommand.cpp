@@ -199,7 +199,11 @@ constexpr struct {
          return small(Look::GREEN, title, event.nextString());
      }},
     {ToastEnum::BOOKMARK,
-     [](ToastEvent& event) { return small(Look::GREEN, "CodeString.Bookmarks.Title", event.nextString()); }},
+     [](ToastEvent& event) {
+         auto toast = small(Look::GREEN, "CodeString.Bookmarks.Title", "");
+         toast->message()->setPlain(event.nextString());
+         return toast;
+     }},
     {ToastEnum::ACHIEVEMENT, achievement}};
 
 }  // namespace

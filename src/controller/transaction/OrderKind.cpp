@@ -23,7 +23,6 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/Order.h"
-#include "model/transaction/TransactionModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"

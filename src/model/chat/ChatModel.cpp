@@ -203,6 +203,7 @@ void ChatModel::convertVOToText(ChatVO& line) const {
                       channel == ChatChannelEnum::EVENT;
     if (fromServer && line.userName.empty()) line.userName = channel == ChatChannelEnum::EVENT ? "Unknown" : "Admin";
 
+    const bool isWritten = !fromSystem && (!fromServer || channel == ChatChannelEnum::WHISPER);  // by a player
     std::string name = StringUtil::htmlEncode(StringUtil::oneLine(line.userName));
     line.localizedMessage = Localization::localizeStringWithTokens(
         fromSystem   ? SYSTEM_LINE
@@ -212,7 +213,7 @@ void ChatModel::convertVOToText(ChatVO& line) const {
          {"[[FactionHexNumber.Color]]", hexadecimal(CommonFunctionUtil::getFactionColor(line.userFaction))},
          {"[[String.NameLink]]", StringUtil::htmlEncode(line.userID) + ":" + name},
          {"[[String.PlayerName]]", name},
-         {"[[String.Message]]", line.message}});
+         {"[[String.Message]]", isWritten ? line.message : Localization::translate(line.message)}});
 }
 
 void ChatModel::mutePlayer(const std::string& id) {

@@ -18,8 +18,15 @@ struct Texts {
 };
 PerClient<Texts> texts;
 
-// What stands in place of a token: a number is written as the language does.
+// Tokens whose values players write. These are never looked up: "EN" is a text key, but also a name or a chat message.
+constexpr std::string_view WRITTEN_BY_PLAYERS[] = {
+    "[[String.AllianceName]]", "[[String.EnemyName]]",  "[[String.FleetName]]", "[[String.Message]]",
+    "[[String.NameLink]]",     "[[String.PlayerName]]", "[[String.Subject]]",
+};
+
+// The text that replaces a token: of a key its translation, of a number its digits in groups as the language has them.
 std::string valueOf(const std::string& token, const std::string& value) {
+    if (std::ranges::find(WRITTEN_BY_PLAYERS, token) != std::end(WRITTEN_BY_PLAYERS)) return value;
     const std::string& translated = Localization::getString(value);
     if (!translated.empty()) return translated;
     const bool counts = token.starts_with("[[Number.") && value.find_first_not_of("0123456789") == value.npos;

@@ -17,7 +17,8 @@ public:
     // for fixed English texts without a key; returned unchanged if there is no translation
     static std::string translate(const std::string& words);
 
-    // A value that is itself a key stands for its text; 4464 in a token [[Number.…]] is written 4,464.
+    // A value that is itself a key is replaced by its text, except in tokens that hold what players write, such as
+    // [[String.PlayerName]]. 4464 in a token [[Number.…]] is written 4,464.
     static std::string getStringWithTokens(const std::string& key, const Tokens& tokens);
     static std::string localizeStringWithTokens(const std::string& text, const Tokens& tokens);
 

@@ -5,17 +5,18 @@
 // translations are in pack/texts.
 inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.CharacterSelect.NameTaken", "This name belongs to another captain. Choose one of your own."},
-    {"CodeString.GuestRestriction.NotHere", "Registering is not possible here. You can go on playing as a guest."},
+    {"CodeString.GuestRestriction.NotHere", "You cannot register here. You can go on playing as a guest."},
     {"CodeString.BattleEnd.BaseFallen", "The command center has fallen: the base is taken."},
     {"CodeString.BattleEnd.BaseHeld", "Time has run out, and the command center still stands."},
     {"CodeString.BattleEnd.BaseRelieved", "No attacker is left: the base is saved."},
     {"CodeString.BattleEnd.NobodyLeft", "Time has run out, and both sides still stand."},
     {"CodeString.PendingScans.Empty", "There is nothing to scan. After a victory over Castovar you have five minutes."},
+    {"CodeString.GameOfChance.RerollHint", "Gives back what was found, and looks for something else"},
     {"CodeString.UnavailableReroll.NoVictor", "Nobody has won: there is no wreckage to share out."},
     {"CodeString.IgnoreList.Empty", "Nobody"},
     {"CodeString.Event.Score", "Current Score: [[Number.Score]]<br/>Required Score: [[Number.Required]]"},
     {"CodeString.EngineeringView.Damaged", "Buildings are damaged. Click on one of them to have the base repaired."},
-    {"CodeString.CommandView.NoFleet", "No fleet is out"},
+    {"CodeString.CommandView.NoFleet", "No fleets out"},
     {"CodeString.Fleet.Status.Unseen", "Out of sight"},
     {"CodeString.OfferWindow.NoOffer", "There is no offer at the moment."},
     {"CodeString.Bookmarks.Empty", "Click anything in a sector to bookmark it."},
@@ -27,19 +28,19 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
      "To have your fleet defend the base, click on the attacker and join the battle there."},
     {"CodeString.CaptainsLog.SimulationText",
      "Two fleets of equal strength, and you command one of them. Nothing is won and nothing is lost.\nThe number "
-     "decides who fights: 1 brings a few fighters, 39 the battleships. At 40 it begins anew."},
+     "decides who fights: 1 brings a few fighters, 39 the battleships. At 40 it starts over."},
 
     // Names on the map.
     {"CodeString.Waypoint.collect", "Lost Cargo"},
     {"CodeString.Waypoint.escort", "Convoy"},
     {"CodeString.Waypoint.scan", "Old Beacon"},
 
-    {"CodeString.Shipyard.LeavesFleet", "LEAVES HER FLEET MEANWHILE"},
+    {"CodeString.Shipyard.LeavesFleet", "OUT OF HER FLEET FOR NOW"},
     {"CodeString.Docks.Status.Repairing", "REPAIRING"},
     {"CodeString.Docks.DefendBaseHint", "Launch the fleet, then click on your base on the map to have it defended."},
     {"CodeString.Docks.RelieveBaseHint",
      "Your base is under attack. Launch the fleet, then click on the attacker on the map and join the battle."},
-    {"CodeString.Docks.FleetSelection.Queue", "Leaves together with the chosen fleet"},
+    {"CodeString.Docks.FleetSelection.Queue", "Leaves with the chosen fleet"},
     {"CodeString.Docks.FleetSelection.MoreFleets", "A better dock has room for another fleet."},
     {"CodeString.Alert.ChangeShipName.LeavesFleet", "Until it is done, she is out of her fleet."},
     {"CodeString.Alliance.NameLetters", "Letters from A to Z, digits, spaces, ' and _"},
@@ -71,7 +72,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Refusal.nothing is damaged", "Order refused:\nnothing is damaged."},
     {"CodeString.Refusal.still in the dock",
      "Your fleet couldn't leave:\nit is under repair, wrecked, or draws too much power."},
-    {"CodeString.Refusal.name taken", "Order refused:\nanother captain bears this name."},
+    {"CodeString.Refusal.name taken", "Order refused:\nanother captain has this name."},
     {"CodeString.Refusal.other", "Order refused:\nit is not possible at the moment."},
 
     {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},

@@ -116,7 +116,7 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         menu->setup(titleOf(target), at);
         if (!fillFleet(*menu, target, fleet)) return;
     } else if (!detail.waypointType.empty()) {
-        menu->setup("Mission", at, 184);
+        menu->setup(Localization::translate("Mission"), at, 184);
         const char* task = detail.waypointType == "collect"  ? "Collect"
                            : detail.waypointType == "escort" ? "Escort"
                            : detail.waypointType == "scan"   ? "Scan"
@@ -126,13 +126,13 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
             choice(task,
                    [this, fleet = shared(*fleet), to = shared(target)] { _presenter->travelToWaypoint(*fleet, *to); });
     } else if (detail.isBase()) {
-        menu->setup("CodeString.ContextMenu.Sector.Starbase", at);
+        menu->setup(Localization::getString("CodeString.ContextMenu.Sector.Starbase"), at);
         fillStarbase(*menu, target, fleet);
     } else if (target.has<Transgate>()) {
-        menu->setup("CodeString.ContextMenu.Sector.Travel", at, 184);
+        menu->setup(Localization::getString("CodeString.ContextMenu.Sector.Travel"), at, 184);
         if (fleet && record) fillTransgate(*menu, target, *fleet);
     } else if (detail.isWreck() && able) {
-        menu->setup("CodeString.ContextMenu.Sector.CargoDebris", at);
+        menu->setup(Localization::getString("CodeString.ContextMenu.Sector.CargoDebris"), at);
         auto hold = fleet->get<Cargo>();
         constexpr int FULL = 100;
         const int percent = record->cargoPercent(hold ? toInt(hold->cargo) : record->currentCargo);
@@ -164,7 +164,8 @@ std::string SectorView::titleOf(const Entity& fleet) const {
     const Detail& detail = *fleet.get<Detail>();
     auto own = _presenter->getFleetVO(fleet.id);
     auto owner = _presenter->getPlayer(detail.ownerID);
-    const std::string name = own ? own->name() : owner ? owner->name : "";
+    std::string name = own ? own->name() : owner ? owner->name : "";
+    if (owner && owner->isNPC) name = Localization::translate(name);
     return Localization::getStringWithTokens("CodeString.ContextMenu.Sector.Fleet",
                                              {{"[[Number.Level]]", std::to_string(own ? own->level : detail.level)},
                                               {"[[String.FleetName]]", StringUtil::escapeHTML(name)}});

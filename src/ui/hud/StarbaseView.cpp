@@ -64,7 +64,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         return work == works.end() ? nullptr : *work;
     };
     auto menu = make<ContextMenu>();
-    menu->setup(assetOf(*building).visibleName, {double(x), double(y)}, 150,
+    menu->setup(Localization::getString(assetOf(*building).visibleName), {double(x), double(y)}, 150,
                 Localization::getStringWithTokens("CodeString.Shared.Level",
                                                   {{"[[Number.Level]]", std::to_string(building->level())}}));
     auto choice = menu->choicesOf(this);

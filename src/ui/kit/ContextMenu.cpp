@@ -36,7 +36,7 @@ void ContextMenu::init() {
     _content->drawing().fill(0x0B1A2A).line(1, 0x3A789E).rectangle(0.5, 0.5, width - 1, tall - 1);
     _content->image(PanelEnum::CONTAINER_INNER_DARK, {1, 1, width - 2, tall - 2});
     _content->image(PanelEnum::HEADER, {1, 1, width - 2, TITLE * SCALE + 2});
-    _content->label(Look::H2, {10, 2, width - 20, TITLE * SCALE}, _name);
+    _content->label(Look::H2, {10, 2, width - 20, TITLE * SCALE})->setMarkup(_name);
     if (!_subText.empty())
         _content->label(Look::VALUE.of(20), {6, TITLE * SCALE, width - 12, (top - TITLE - 4) * SCALE}, _subText);
     for (std::size_t i = 0; i < _rows.size(); ++i) addRow(i, top * SCALE + ROW * double(i));

@@ -6,7 +6,7 @@
 // The actions for an object of the world, or for a player's name. Opens where the player has clicked, and closes after
 // a choice or when the pointer leaves it.
 //     showView<ContextMenu>([&](auto& menu) {
-//         menu.setup(asset.visibleName, clicked);
+//         menu.setup(Localization::getString(asset.visibleName), clicked);
 //         auto choice = menu.choicesOf(this);
 //         choice("CodeString.ContextMenu.Starbase.Move", [=, this] { move(*building); });
 //     });
@@ -19,6 +19,7 @@ public:
         std::uint32_t color = 0xFFFFFF;
         std::string hint = {};  // text key of its tooltip, if it can be chosen
     };
+    // The title is markup and never looked up as a text key: it may be a player's name.
     void setup(const std::string& title, Point clicked, double width = 150, const std::string& subText = "");
     void addContextMenuChoice(const Choice& choice) { _rows.push_back({{choice}, 0, {}}); }
     // Returns a function that adds choices. They do nothing if `owner` no longer exists when they are chosen.

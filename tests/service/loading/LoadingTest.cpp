@@ -152,6 +152,10 @@ TEST_CASE_FIXTURE(Fixture, "loading: data goes to the tables, texts to the strin
               "[[Number.Rating]], error [[Number:Error]], [[Number.Done]]",
               {{"[[Number.Rating]]", "4464"}, {"[[Number:Error]]", "3025"}, {"[[Number.Done]]", "1,500"}}) ==
           "4,464, error 3025, 1,500");
+    CHECK(Localization::localizeStringWithTokens(
+              "[[String.PlayerName]]: [[String.Message]], [[String.Rank]]",
+              {{"[[String.PlayerName]]", "Ace"}, {"[[String.Message]]", "Ace"}, {"[[String.Rank]]", "Ace"}}) ==
+          "Ace: Ace, ace");
     CHECK(Localization::getString("").empty());
     CHECK(Localization::translate("Ace") + Localization::translate("King") == "aceKing");
     CHECK(Localization::getString("CodeString.Toast.WorkStopped") == "ARBEIT BEENDET");

@@ -87,13 +87,15 @@ void DroneSystem::update(double seconds) {
     if (seconds == 0) return;
     for (AttackNode<Drone>& node : *_drones) {
         Drone& drone = *node.attack;
-        auto target = _game->getEntity(drone.targetID);
-        if (!target || !node.animation->render()) continue;
-        if (drone.beam && (!drone.isOrbiting || drone.time >= drone.endOfShot)) {
-            if (drone.isOrbiting) _vfxFactory->createHit(target.get(), *drone.beam, target->get<Position>()->point());
+        if (!node.animation->render()) continue;
+        // The beam keeps its own target when the drone gets another one.
+        auto aim = drone.beam ? _game->getEntity(drone.beam->get<Beam>()->targetID) : nullptr;
+        if (drone.beam && (!aim || !drone.isOrbiting || drone.time >= drone.endOfShot)) {
+            if (aim && drone.isOrbiting) _vfxFactory->createHit(aim.get(), *drone.beam, aim->get<Position>()->point());
             _attackFactory->destroyEntity(*std::exchange(drone.beam, nullptr));
         }
-        if (!drone.isOrbiting) continue;
+        auto target = _game->getEntity(drone.targetID);
+        if (!target || !drone.isOrbiting) continue;
         node.position->setRotation(direction(node.position->point(), target->get<Position>()->point()));
         drone.time += seconds;
         if (drone.time >= drone.nextShot && !drone.beam) fire(node, *target);

@@ -103,6 +103,7 @@ bool BattleInteractSystem::isControlled(const Entity& entity) {
 // Selects entities. In a recorded battle, nothing can be selected.
 void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
     if (_battleModel->isReplay) return;
+    attackPending(false);  // the target was chosen for the ships selected so far
     for (const EntityPtr& entity : entities) {
         if (isControlled(*entity)) continue;
         entity->get<Interactable>()->selected = true;
@@ -122,6 +123,7 @@ void BattleInteractSystem::uncontrol(const Entity& entity) {
 }
 
 void BattleInteractSystem::uncontrolAll() {
+    attackPending(false);  // or the ships selected next would attack the target
     for (const ControlledEntity& one : std::exchange(_controlled, {}))
         one.entity->get<Interactable>()->selected = false;
     _controlledUpdated.dispatch({});
@@ -161,8 +163,8 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
         if (!_shift) uncontrolAll();
         return controlAllOfType(*entity);
     }
-    if (_shift && isControlled(*entity)) return uncontrol(*entity);
     attackPending(true);
+    if (_shift && isControlled(*entity)) return uncontrol(*entity);
     if (!_shift && !(_controlled.size() == 1 && isControlled(*entity))) uncontrolAll();
     control({entity});
     _lastClicked = entity;
@@ -233,7 +235,6 @@ void BattleInteractSystem::cycleOwned(bool forwards) {
         if (!_shift || !isControlled(*one)) next = one;
     }
     if (next) {
-        attackPending(false);
         if (!_shift) uncontrolAll();
         control({next});
     }

@@ -195,9 +195,10 @@ void BackgroundSystem::fitNebula() {
 void BackgroundSystem::onView(const Rectangle& visible) {
     const double width = std::max(visible.width, DeviceMetrics::WIDTH_PIXELS() + GridSystem::CELL_SIZE);
     const double height = std::max(visible.height, DeviceMetrics::HEIGHT_PIXELS() + GridSystem::CELL_SIZE);
+    const double x = std::max(0.0, visible.x), y = std::max(0.0, visible.y);  // as RenderSystem places the layers
     std::map<std::string, std::shared_ptr<Entity>> seen;
     for (const BackgroundLayer& layer : _layers)
-        for (const BackgroundItem* item : layer.getItemsByRect(visible.x, visible.y, width, height)) {
+        for (const BackgroundItem* item : layer.getItemsByRect(x, y, width, height)) {
             auto known = _shown.find(item->id);
             seen[item->id] = known == _shown.end() ? show(*item) : known->second;
         }

@@ -66,7 +66,7 @@ void RenderSystem::moveView() {
         _display->game()->setScale(_sceneModel->zoom());
         Point corner{_sceneModel->viewArea().x, _sceneModel->viewArea().y};
         _world->look(corner);
-        _sky->look(corner);
+        _sky->look({std::max(0.0, corner.x), std::max(0.0, corner.y)});  // a wide view begins outside the scene
     } else if (++_resting == SETTLED) {
         _display->sky()->setCached(true);
     }
