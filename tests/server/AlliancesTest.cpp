@@ -22,7 +22,7 @@ struct Friends {
         ben->enter("Ben");
     }
 
-    // Answers its key.
+    // Returns the new alliance's key.
     static std::string found(TestPlayer& leader, const std::string& name, bool open) {
         AllianceCreateAllianceRequest create;
         create.name = name;
@@ -35,7 +35,7 @@ struct Friends {
         invite.playerKey = guest;
         member.send(invite);
     }
-    static int join(TestPlayer& player, const std::string& alliance) {  // answers an AllianceResponseEnum
+    static int join(TestPlayer& player, const std::string& alliance) {  // returns an AllianceResponseEnum
         AllianceJoinRequest join;
         join.allianceKey = alliance;
         player.send(join);
@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Friends, "captains hear, write to and join each other") {
     ben->send(join);  // twice
     CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 16);
     CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 13);
-    ben->send(MailRequestInboxRequest());  // clients offer what letters invite to
+    ben->send(MailRequestInboxRequest());  // clients offer to join the alliance that such a letter names
     const auto inbox = ben->next<MailInboxResponse>();
     CHECK(std::ranges::none_of(inbox->mailData, [](auto& mail) { return mail->subject.starts_with("Join "); }));
     AllianceRequestRosterRequest roster;
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(Friends, "whoever is away when his place in an alliance change
     ann->send(promote);
     ann->send(demote);
     ann->send(kick);
-    ann->send(kick);  // nobody is there any more
+    ann->send(kick);  // the member is gone already
     for (int answers = 0; answers < 4; ++answers) ann->next<AllianceGenericResponse>();
     ben = make<TestPlayer>(practice);
     ben->enter("", guest);

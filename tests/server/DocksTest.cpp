@@ -44,7 +44,7 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
         if (ship->fleetOwner == captain->fleet(1)->id && ship != *home) REQUIRE(captain->ask(scrap));
     }
     launch.fleets = {captain->fleet(1)->id};
-    CHECK_FALSE(captain->ask(launch));  // nobody is left
+    CHECK_FALSE(captain->ask(launch));  // the fleet has no ships left
 }
 
 TEST_CASE("what the player's own windows forbid is refused as well when it is asked for") {
@@ -165,7 +165,7 @@ TEST_CASE("what takes no time costs no palladium, whatever a client offers for i
     for (const char* module : {"SentinelMount2", ""}) {
         refit.modules = {{"BaseTurretWeapon", module}};
         CHECK(captain->ask(refit));
-        CHECK(palladium() == before - 1);  // for the gun
+        CHECK(palladium() == before - 1);  // paid once, for the gun
     }
 }
 
@@ -245,7 +245,7 @@ TEST_CASE("a ship that leaves the yard is back in her place, if that is free and
     CHECK_FALSE(refitAndBack(SECOND, [&] { REQUIRE(captain->ask(launch)); }));
     StarbaseRecallFleetRequest recall;
     recall.fleet = fleet;
-    captain->play(1);  // the sector knows her fleet
+    captain->play(1);  // until the sector shows the fleet
     REQUIRE(captain->ask(recall));
     captain->play([&] { return captain->fleet()->sector.empty(); });
     CHECK(in(SECOND) == ship);

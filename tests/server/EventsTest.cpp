@@ -5,7 +5,7 @@
 
 namespace {
 
-// In the berth of the newest ship.
+// Scraps the newest ship, and builds a fighter in its place.
 void buildFighter(Commander& captain) {
     StarbaseRecycleShipRequest scrap;
     scrap.shipPersistence = captain.own->ships.back()->id;
@@ -76,7 +76,7 @@ TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
     stayAway(24 * HOUR);
     CHECK(prizes() == 1);
 
-    stayAway(JULY - Clock::epoch() / 1000 - 2.25 * HOUR);  // it begins in the middle of a round
+    stayAway(JULY - Clock::epoch() / 1000 - 2.25 * HOUR);  // the event begins in the middle of a contract's round
     StarbaseNegotiateContractRequest trade;
     makeUsual(trade);
     REQUIRE(captain->ask(trade));

@@ -16,7 +16,7 @@ Fight::Unit standing(int type, double x, double y) {
     return unit;
 }
 
-// Of the other side, with one gun.
+// A ship of the other side, with one gun.
 Fight::Unit attacker(int family, double y = 0) {
     Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, y);
     ship.side = Fight::ATTACKERS;
@@ -95,8 +95,8 @@ TEST_CASE("ships without an order answer whoever shoots at them, at their base o
     struct Case {
         const char* what;
         int order;
-        int type;      // of what is shot at
-        double apart;  // the ship from it
+        int type;      // of the unit that is shot at
+        double apart;  // distance from the ship to that unit; 0: it is the ship itself
         bool answers;
     };
     constexpr Case CASES[] = {{"it stands and burns", GUARD, BattleEntityTypeEnum::SHIP, 0, true},

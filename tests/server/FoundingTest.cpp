@@ -39,11 +39,11 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     CHECK(baseline->fleets[0]->level > 0);
     CHECK(baseline->research.size() > 20);
     CHECK(baseline->buffs.size() == 2);
-    CHECK(baseline->offers.empty());  // nobody could take them
+    CHECK(baseline->offers.empty());  // palladium isn't sold here
     CHECK(baseline->tradeRoutes.size() == 5);
     CHECK(baseline->bases[0]->stock.credits > 0);
 
-    player->send(UniverseCreateCharacterRequest());  // he has clicked twice: nobody asks him again who he is
+    player->send(UniverseCreateCharacterRequest());  // a second click: the server must not ask for a character again
     player->send(TimeSyncRequest());
     runUntil([&] { return player->heard(TimeSyncResponse::PROTOCOL, TimeSyncResponse::HEADER); });
     using Asks = UniverseNeedCharacterCreateResponse;
@@ -73,7 +73,7 @@ TEST_CASE("a captain of a month knows all that he flies and fits") {
         };
         for (auto& ship : baseline->ships) {
             know(*tables.getShipPrototype(ship->prototype));
-            std::set<std::string> kinds;  // of which she may carry one
+            std::set<std::string> kinds;  // unique categories: a ship carries one module of each
             for (auto& fitted : ship->modules) {
                 REQUIRE_FALSE(fitted.module.empty());
                 auto module = tables.getWeaponPrototype(fitted.module);

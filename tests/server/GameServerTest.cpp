@@ -9,7 +9,7 @@
 
 namespace {
 
-// Somebody on the game's port who may not even be a client.
+// Any program that connects to the game's port.
 struct Stranger : Object {
     explicit Stranger(int port) : socket(network().connect("127.0.0.1", port)) {
         socket->onConnect.add(on<&Stranger::onOpen>(this));
@@ -63,7 +63,7 @@ TEST_CASE("the practice server logs in every platform's players, and says why no
         auto again = Value::parse(askLogin(practice, each.path, each.fields, each.body).body);
         CHECK(first["play-platform"].integer() == each.platform);
         CHECK(first["proxy-port"].integer() > 0);
-        bool guest = each.platform == 54;  // without an id he is somebody new each time
+        bool guest = each.platform == 54;  // a guest without an id is a new player each time
         CHECK((first["player-key"].text() == again["player-key"].text()) != guest);
         CHECK(first["player-token"].text() != again["player-token"].text());
     }
@@ -103,7 +103,7 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
         runUntil([&] { return stranger->over; });
     }
 
-    // Whoever has signed in may ask for anything, with any content, and stays.
+    // A player who has signed in stays connected, whatever request comes and whatever it contains.
     for (auto& entry : outgoingMessages()) {
         if (entry.protocolID == 0 && entry.header == 4) continue;
         CAPTURE(entry.protocolID);

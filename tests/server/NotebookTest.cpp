@@ -29,11 +29,11 @@ TEST_CASE("a bookmark keeps its number when others are deleted, and when the ser
         request.index = index;
         player->send(request);
     };
-    forget(0);  // his home
+    forget(0);  // the bookmark on the captain's own base
     for (const char* name : {"a", "b", "c"}) add(name);
     hear({"a0", "b1", "c2"});
     forget(0);
-    forget(0);  // nobody bears it now
+    forget(0);  // no bookmark has that number now
     StarbaseBookmarkUpdateRequest change;
     change.index = 1;
     change.bookmark.name = "B";

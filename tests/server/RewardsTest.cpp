@@ -21,7 +21,7 @@ namespace {
 struct Veteran {
     Veteran() { captain->enter("Ida"); }
 
-    // As if it had been so for long.
+    // Changes the captain's account, by a restart of the server.
     template <class Change>
     void change(Change change) {
         const std::string guest = captain->player->guestID;
@@ -40,7 +40,7 @@ struct Veteran {
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
 };
 
-// He and a friend, whose fleet stays whole, against the empire.
+// The record of a battle: the captain and a friend, whose fleet stays undamaged, against a patrol.
 std::shared_ptr<BattleLogDetailsResponse> battle(const Account& captain, double health, int enemy, bool won = true) {
     auto battle = make<BattleLogDetailsResponse>();
     battle->battleKey = "against " + std::to_string(enemy);
@@ -114,7 +114,7 @@ TEST_CASE_FIXTURE(Veteran, "news tell a captain how his fleet fared in a battle 
 }
 
 TEST_CASE_FIXTURE(Veteran, "news tell a captain that his base's protection has ended while he was away") {
-    for (double hours : {-3, -1, 1}) {  // from now: he has been away for two
+    for (double hours : {-3, -1, 1}) {  // until the protection ends; the captain has been away for two
         change([=](Account& ida) {
             ida.lastOnline = Clock::epoch() - 2 * Rules::HOUR;
             ida.base().bubbleEnds = Clock::epoch() + hours * Rules::HOUR;
@@ -326,7 +326,7 @@ TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
     CHECK_FALSE(captain->ask(fill));
     CHECK(captain->ask(exchange));  // he has all others
     CHECK(captain->own->players[0]->premium == palladium);
-    CHECK(captain->ask(scan));  // its find waits for room
+    CHECK(captain->ask(scan));  // the depots are full, so its find waits for room
     CHECK(captain->own->players[0]->premium < palladium);
 }
 
@@ -370,7 +370,7 @@ TEST_CASE_FIXTURE(Veteran,
                   "a fleet flies, holds and loads as its captain's windows show, and goes on after a restart") {
     constexpr double PACE = 0.5, CRATE = 20;  // what a point of speed is worth on the map, and beside a wreck
     const std::string fleet = captain->fleet()->id;
-    change([&](Account& ida) {  // who came with an older server, which took bare hulls
+    change([&](Account& ida) {  // older servers ignored the modules
         ida.property->fleets[0]->cargoCapacity = 1;
         for (const auto& ship : ida.property->ships) {
             if (ship->fleetOwner != fleet) continue;
@@ -446,11 +446,11 @@ TEST_CASE_FIXTURE(Veteran, "who closes the lid over night finds his income, and 
     };
     const std::string offer = "CodeString.News.Crate.Title";
     CHECK(captain->news.back() == offer);
-    CHECK(claim() == std::vector<std::string>{""});  // it has gone
+    CHECK(claim() == std::vector<std::string>{""});  // the offer is withdrawn
     change([](Account& ida) { ida.base().stock = {}; });
     CHECK(std::ranges::count(captain->news, offer) == 0);
     const double credits = captain->own->bases[0]->stock.credits;
-    for (double hours : {21, 50}) {  // the second one for two days: the row begins anew
+    for (double hours : {21, 50}) {  // after the second one the week of crates begins anew
         clock.sleep(hours * Rules::HOUR);
         captain->play(1);
         CHECK(captain->news == std::vector{offer});

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double HOUR = 3600;
 
-// His first fleet is out in his sector.
+// A captain whose first fleet is in space, in the sector of the base.
 struct Traveller {
     Traveller() {
         captain->enter("Ida");
@@ -47,7 +47,7 @@ struct Traveller {
                captain->fleet()->sectorLocationY == place.y;
     }
 
-    // Nobody plays for so long, and the server is off, or the machine sleeps.
+    // Lets time pass without the player, while the machine sleeps or the server is off.
     void rest(double seconds, bool asleep, const std::function<void(World&)>& change = {}) {
         if (asleep) {
             clock.sleep(seconds * 1000);
@@ -61,7 +61,7 @@ struct Traveller {
         captain->play(1);
     }
 
-    std::shared_ptr<SectorEntityData> gateNextTo(Point place) const {  // in the sector that he sees
+    std::shared_ptr<SectorEntityData> gateNextTo(Point place) const {  // in the sector that the captain watches
         std::shared_ptr<SectorEntityData> nearest;
         for (const auto& [id, body] : captain->bodies)
             if (body->type == SectorEntityTypeEnum::TRANS_GATE &&
@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it
 }
 
 TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
-    constexpr double LEAST = 400;  // in each
+    constexpr double LEAST = 400;  // goods in each wreck
     for (const bool asleep : {false, true}) {
         CAPTURE(asleep);
         Traveller one;
@@ -184,7 +184,8 @@ TEST_CASE("who was beaten and what was emptied are gone for good, also where oth
 }
 
 TEST_CASE("what a mission asks for is where it was, and as it was left, however often the server ends") {
-    for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {  // to be beaten, scanned, led
+    // A fleet to beat, a place to scan, a ship to escort.
+    for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {
         CAPTURE(mission);
         Traveller one;
         Commander& captain = *one.captain;
@@ -213,7 +214,7 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
             return health;
         };
         std::map<std::string, int> left;
-        if (fights) {  // and gives up when one of them has fallen
+        if (fights) {  // the captain retreats when one enemy ship is destroyed
             captain.order(fleet, OrderEnum::ATTACK, target);
             captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
             captain.watchBattle(captain.fleetBattle(fleet));
@@ -285,7 +286,7 @@ TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest 
     Commander& captain = *one.captain;
     const std::string home = captain.fleet()->sector;
     const Point base{double(captain.own->bases[0]->sectorLocationX), double(captain.own->bases[0]->sectorLocationY)};
-    auto checkCourse = [&] {  // straight to the gate
+    auto checkCourse = [&] {  // it must lead straight to the nearest gate
         captain.watchSector(captain.fleet()->sector);
         const Point from = one.place(), gate = Traveller::placeOf(*one.gateNextTo(from));
         return [&one, from, gate] {
@@ -377,7 +378,7 @@ TEST_CASE("whoever comes later is told where a fleet is, however often she has t
     launch.fleets = {captain->fleet()->id};
     REQUIRE(captain->ask(launch));
     captain->play(1);
-    // As clients reckon: along her order, from where her record says.
+    // The fleet's place as clients compute it: along its order, from the place in its record.
     auto place = [&] {
         ProxyConnectToSectorRequest connect;
         connect.key = captain->fleet()->sector;
@@ -451,7 +452,7 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     CHECK(way(*gate) < NEAR);
     CHECK(captain->ask(toNeighbour));
     const unsigned left = captain->own->players[0]->premium;
-    CHECK_FALSE(captain->ask(toNeighbour));  // he has clicked twice
+    CHECK_FALSE(captain->ask(toNeighbour));  // a second click
     captain->play(1);
     CHECK(way(*neighbour) < NEAR);
     CHECK(captain->own->players[0]->premium == left);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Two captains of different peoples. The first one's fleets are where the other has his base.
+// Two captains of different factions. Ada's fleets 0 and HELP are in space; Bo's base is their target.
 struct Feud {
     explicit Feud(bool withBeginner, bool even = true, bool inTraining = false) {
         ada->enter("Ada");
@@ -22,7 +22,8 @@ struct Feud {
             practice.options.beginners = true;
             restart([&](World& world) {
                 if (even)
-                    world.find(ada->id())->player().xp = 0;  // with her fleets, but no more experienced than he is
+                    // No more experienced than Bo, but with a grown captain's fleets.
+                    world.find(ada->id())->player().xp = 0;
             });
         }
         bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
@@ -37,7 +38,7 @@ struct Feud {
             if (captain->player) captain->enter("", captain->player->guestID);
     }
 
-    void leaveAlone(int seconds) {  // the server, which saves after each turn
+    void leaveAlone(int seconds) {  // lets time pass without clients; the server saves after each turn
         constexpr int TICKS = 10;
         for (int tick = 0; tick < seconds * TICKS; ++tick) {
             clock.advance(1000.0 / TICKS);
@@ -53,7 +54,7 @@ struct Feud {
         captain.play(1);
     }
 
-    static std::string gateNear(Commander& captain) {  // where his fleets are
+    static std::string gateNear(Commander& captain) {  // in the sector of the first fleet
         captain.watchSector(captain.fleet()->sector);
         return std::ranges::find(captain.bodies, SectorEntityTypeEnum::TRANS_GATE,
                                  [](auto& body) { return body.second->type; })
@@ -70,11 +71,11 @@ struct Feud {
         });
         guest.watchSector(to);
     }
-    void approach(Commander& captain, std::size_t fleet = 0) const {  // his base, and lie before it
+    void approach(Commander& captain, std::size_t fleet = 0) const {  // flies to Bo's base, and waits there
         captain.order(captain.fleet(fleet)->id, OrderEnum::MOVE, home());
         captain.play(120);
     }
-    // Somebody else, whose first fleet comes, too.
+    // Another captain, whose first fleet also flies to Bo's sector.
     std::shared_ptr<Commander> invite(const std::string& name, const std::string& faction, const std::string& race) {
         auto guest = make<Commander>(practice, clock);
         guest->enter(name, "", faction, race);
@@ -82,7 +83,7 @@ struct Feud {
         visit(*guest, {0});
         return guest;
     }
-    void guard() const {  // his protection has ended, and his first fleet lies before his base
+    void guard() const {  // Bo's protection ends, and Bo's first fleet defends the base
         bo->rest(2 * 24 * 3600);
         launch(*bo, {bo->fleet()->id});
         bo->order(bo->fleet()->id, OrderEnum::DEFEND, home());
@@ -121,7 +122,7 @@ struct Feud {
     std::shared_ptr<Commander> bo = make<Commander>(practice, clock);
 };
 
-// What a captain has, to be compared with what he is told of a battle.
+// A captain's stock and cargo, to be compared with the loot that the server reports.
 struct Books {
     explicit Books(const Commander& captain) : stores(captain.own->bases[0]->stock) {
         for (const auto& fleet : captain.own->fleets) cargo += fleet->currentCargo;
@@ -130,7 +131,7 @@ struct Books {
     double cargo = 0;
 };
 
-// The report and the log name what has come into his stores and holds, or has gone from there.
+// The report and the log must name the exact change of the captain's stock and cargo.
 void checkBooks(Commander& captain, const Books& before) {
     INFO(captain.own->players[0]->name);
     captain.keepPace();
@@ -194,8 +195,8 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
         if (building->id == heart) CHECK(building->currentHealth == 0);
-    constexpr int EARLIER = 3 * 24;                          // in the battles that she came with
-    CHECK(ada.score("BubbleHoursGranted") == EARLIER + 48);  // once, though she has brought two fleets
+    constexpr int EARLIER = 3 * 24;                          // hours from the battles in Ada's past
+    CHECK(ada.score("BubbleHoursGranted") == EARLIER + 48);  // once, though Ada has brought two fleets
     ada.play(1);
     ada.watchSector(ada.fleet()->sector);
     CHECK(ada.bodies[feud.home()]->bubbled);
@@ -547,13 +548,13 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
     ada.play([&] { return ada.battle.battleState == 5; });
     const auto known = [&] {
-        std::map<std::string, bool> whole;  // that nobody has hit
+        std::map<std::string, bool> whole;  // whether each unit is undamaged
         for (const auto& entity : ada.battle.entities) whole[entity->id] = entity->currentHealth == entity->maxHealth;
         return whole;
     };
     const auto before = known();
     const std::string bay = bo.building(TypeEnum::CONSTRUCTION_BAY)->id;
-    feud.restart([&](World& world) {  // what has grown stronger is as whole as it was
+    feud.restart([&](World& world) {  // a building whose full health has grown is still undamaged
         byID(world.find(bo.id())->property->buildings, bay)->type = TypeEnum::CONSTRUCTION_BAY + std::string("9");
     });
     CHECK(bo.baseBattle == battle);
@@ -598,9 +599,9 @@ TEST_CASE("a battle that its server has broken off waits for its captains until 
         return waited && ada.battle.tick > tick;
     };
     comeBack(true);
-    CHECK(goesOnBetween(55, 65));  // he has signed in, and could read of it
+    CHECK(goesOnBetween(55, 65));  // after a minute online, Bo counts as informed of the battle
     comeBack(true);
-    bo.watchBattle("");  // he has something else to do
+    bo.watchBattle("");  // the client leaves the battle
     CHECK(goesOnBetween(0, 2));
     const std::string name = comeBack(false);
     CHECK(goesOnBetween(170, 190));
@@ -615,7 +616,8 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
-    bo.order(bo.fleet()->id, OrderEnum::SALVAGE, "a wreck that has just gone");  // and he stays on guard
+    // Without effect: the fleet still defends the base.
+    bo.order(bo.fleet()->id, OrderEnum::SALVAGE, "a wreck that has just gone");
     feud.besiege();
     bo.keepPace();
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
@@ -648,7 +650,7 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     ada.send(BattleRetreatRequest());
     ada.play([&] { return ada.end != nullptr; });
     bo.keepPace();
-    CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
+    CHECK(bo.fleet()->currentHealth == 1);  // the battle's end doesn't undo the repair
 }
 
 TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere fights no battle there") {
@@ -670,7 +672,7 @@ TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere f
         feud.besiege();
         bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
         bo.keepPace();
-        feud.restart([&](World& world) {  // they are apart, whichever of them has left
+        feud.restart([&](World& world) {  // the fleet is elsewhere, as if the base had moved
             if (moved) byID(world.find(bo.id())->property->fleets, bo.fleet()->id)->sector = "sector.8";
             feud.clock.advance(100e3);
         });
@@ -699,7 +701,8 @@ TEST_CASE("nothing is finished under fire; a repair mends later what was broken 
     feud.restart([&](World& world) {
         const auto victim = world.find(bo.id());
         byID(victim->property->buildings, depot)->currentHealth = 1 - BROKEN;
-        FleetData& fleet = *world.find(ada.id())->property->fleets[0];  // it is there before the repair ends
+        // Beside the base, so that the siege begins before the repair ends.
+        FleetData& fleet = *world.find(ada.id())->property->fleets[0];
         fleet.sectorLocationX = victim->base().sectorLocationX;
         fleet.sectorLocationY = victim->base().sectorLocationY;
     });
@@ -758,7 +761,7 @@ TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes o
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
-    feud.restart([&](World& world) {  // her fleet is there before the refit ends
+    feud.restart([&](World& world) {  // Ada's fleet is beside the base before the refit ends
         const BaseData& base = world.find(bo.id())->base();
         FleetData& fleet = *world.find(ada.id())->property->fleets[0];
         fleet.sectorLocationX = base.sectorLocationX;
@@ -811,7 +814,7 @@ TEST_CASE("protection that was bought in a siege keeps others away, and is added
         CHECK(answer->state == StarbaseTransactionStateEnum::TIMER_DONE);
         return answer->timeMS > 0;
     };
-    CHECK_FALSE(isToldOfEnd(24));  // what was bought is over, his protection isn't
+    CHECK_FALSE(isToldOfEnd(24));  // the bought day is over, the other protection isn't
     REQUIRE(bo.ask(day));
     CHECK(isToldOfEnd(48 + 24));
 }
@@ -827,7 +830,7 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     feud.besiege();
     ada.play([&] { return !ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty(); });
     bo.keepPace();
-    constexpr double CLICKED = 80;  // a picture's width
+    constexpr double CLICKED = 80;  // units: width of a fleet's picture
     const BaseData& base = *bo.own->bases[0];
     std::vector<Point> places{{double(base.sectorLocationX), double(base.sectorLocationY)}};
     for (const auto& fleet : {ada.fleet(), ada.fleet(Feud::HELP), bo.fleet()}) {
@@ -846,7 +849,7 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     ada.play([&] { return ada.end != nullptr; });
     CHECK(ada.fleet()->currentHealth > 0);
     bo.keepPace();
-    CHECK(bo.news.back() == "CodeString.News.Defended.Title");  // he hasn't been there
+    CHECK(bo.news.back() == "CodeString.News.Defended.Title");  // Bo didn't watch the battle
     CHECK(ada.news.size() == heard);
 }
 
@@ -908,7 +911,8 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
     StarbaseBuyStoreItemRequest day;
     day.buffPrototype = "Bubble_1d";
     REQUIRE(ada.ask(day));
-    ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");  // that says nothing
+    // Without a target this confirms nothing.
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");
     const std::string guest = ada.player->guestID;
     SUBCASE("he reads why it waits") {
         constexpr double HOUR = 3'600'000;
@@ -916,7 +920,7 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
         CHECK(isProtected());
         ada.order(ada.fleet()->id, OrderEnum::ATTACK, feud.home());
         ada.keepPace();
-        feud.clock.setDay(HOUR);  // the server remembers his word, whatever the day is
+        feud.clock.setDay(HOUR);  // the confirmation holds, whatever the day is
         feud.restart([&](World&) { feud.clock.setDay(-2 * HOUR); });
         ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
         CHECK_FALSE(isProtected());
@@ -983,7 +987,7 @@ TEST_CASE("only peoples who fight already are invited to a battle, and whoever c
     foreign->play([&] { return foreign->news.back() == "CodeString.News.NoRoom.Title"; });
     CHECK(foreign->fleetBattles.empty());
 
-    // Whoever looks on sees that a side has filled up.
+    // The invitation is withdrawn when the side is full.
     auto last = feud.invite("Eve", "VUR", "Terran_Female2");
     ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
     for (Commander* helper : {friendly.get(), last.get()})

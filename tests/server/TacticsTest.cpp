@@ -18,7 +18,7 @@ struct Fitted {
     std::vector<const char*> modules;
 };
 
-// A captain's fleet against an empire's patrol of its own level, once.
+// One battle of a captain's fleet against a patrol of the same level.
 struct Duel {
     Duel(const std::vector<Fitted>& fleet, int number, const Rules& rules)
         : battle("duel" + std::to_string(number), SectorData(), rules) {
@@ -56,7 +56,7 @@ struct Duel {
         return body;
     }
 
-    // All guns at whoever is nearest to falling, for as long as it lasts.
+    // Attacks the weakest enemy with all ships.
     void order() {
         const Fight::Unit* weakest = nullptr;
         for (const Fight::Unit& unit : battle.fight().units)

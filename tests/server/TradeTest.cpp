@@ -27,7 +27,7 @@ struct Trader {
     }
     Resources stock() const { return captain->own->bases[0]->stock; }
 
-    // As it is seen by a client that has just come.
+    // Restarts the server after so much time, and signs in anew.
     void stayAway(double seconds, const std::function<void(World&)>& meanwhile = {}) {
         practice.stop(meanwhile);
         clock.advance(seconds * 1000);
@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(Trader,
     CHECK(house().reputation == known + 2 * trust);
     const std::string guest = captain->player->guestID;
     captain->player = nullptr;
-    for (int hour = 0; hour < 24; ++hour) {  // the server goes on without him
+    for (int hour = 0; hour < 24; ++hour) {  // the server runs without the player
         clock.advance(HOUR * 1000);
         Loop::turn();
     }

@@ -28,7 +28,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(running->state == State::TIMER_RUNNING);
     CHECK(running->serverTimeRemainingMS > 0);
 
-    player->begin(upgrade);  // it is busy
+    player->begin(upgrade);  // the building is busy
     CHECK(player->answer()->state == State::FAILED);
 
     StarbaseCancelTransactionRequest cancel;

@@ -10,7 +10,7 @@ void leaveState(const std::string& path, const std::string& file) {
     std::filesystem::copy_file("tests/server/" + file, path, std::filesystem::copy_options::overwrite_existing);
 }
 
-// What the first servers left: each wrote what was new behind the rest.
+// States of versions 1 to 3, which store newer fields at the end.
 void leaveState(const std::string& path, char version) {
     leaveState(path, "version3.state");
     std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
