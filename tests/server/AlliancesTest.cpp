@@ -58,7 +58,7 @@ struct Friends {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Friends, "captains hear, write to and join each other") {
+TEST_CASE_FIXTURE(Friends, "captains: two of them can chat, write letters and join one alliance") {
     for (auto& player : {ann, ben}) player->next<WarfrontUpdateResponse>();
 
     ChatSendChatRequest line;
@@ -127,7 +127,7 @@ TEST_CASE_FIXTURE(Friends, "captains hear, write to and join each other") {
     CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
 }
 
-TEST_CASE_FIXTURE(Friends, "whoever is away when his place in an alliance changes reads of it, once") {
+TEST_CASE_FIXTURE(Friends, "alliances: a member who is offline gets one letter for each change of rank or membership") {
     AllianceCreateAllianceRequest create;
     create.name = "Iron Star";
     create.publicAlliance = true;
@@ -183,7 +183,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: a login brings the member's own record, o
     CHECK_FALSE(own->isAllianceOpen);
 }
 
-TEST_CASE_FIXTURE(Friends, "alliances: blocked players and other peoples neither invite nor join") {
+TEST_CASE_FIXTURE(Friends, "alliances: blocked players can't invite, and captains of other factions can't join") {
     const std::string alliance = found(*ann, "Iron Star", true);
     ChatIgnoreChatRequest block;
     block.playerKey = ann->id;
@@ -209,7 +209,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: blocked players and other peoples neither
     CHECK(enemy->next<StarbaseMoveStarbaseResponse>()->status != 0);
 }
 
-TEST_CASE_FIXTURE(Friends, "alliances: a captain played by the server declines by mail, once") {
+TEST_CASE_FIXTURE(Friends, "alliances: a neighbour declines an invitation by letter, once") {
     found(*ann, "Iron Star", true);
     LeaderboardRequestPlayerProfileRequest search;
     search.nameSearch = "Maeve Blackwood";

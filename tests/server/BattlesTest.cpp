@@ -126,7 +126,7 @@ struct Player : Object {
 
 }  // namespace
 
-TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same of it") {
+TEST_CASE("battle: the fleet obeys and wins, and all viewers and the recording show the same") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
@@ -239,7 +239,7 @@ TEST_CASE("pause: a spectator who leaves neither begins nor ends it") {
     }
 }
 
-TEST_CASE("what a fallen fleet carried is lost, though others win for her") {
+TEST_CASE("loot: the cargo of a destroyed fleet is lost, even if its captain's other fleet wins") {
     constexpr double CARGO = 300;
     Front front;
     Commander& captain = *front.captain;
@@ -271,7 +271,7 @@ TEST_CASE("what a fallen fleet carried is lost, though others win for her") {
     CHECK(captain.end->loot.goods() == captain.fleet(Front::HELP)->currentCargo - CARGO);
 }
 
-TEST_CASE("ships that are sent to one place lie side by side there") {
+TEST_CASE("battle: ships that are sent to one place stop side by side") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
@@ -287,7 +287,7 @@ TEST_CASE("ships that are sent to one place lie side by side there") {
     CHECK(std::hypot(other.x - one.x, other.y - one.y) < 150);
 }
 
-TEST_CASE("the enemy of a mission waits until its captain has heard what he is there for, and nobody else does") {
+TEST_CASE("missions: the battle against the marked enemy begins paused, one against a patrol doesn't") {
     for (const bool ofMission : {true, false}) {
         CAPTURE(ofMission);
         Front front(true);
@@ -317,7 +317,7 @@ TEST_CASE("the enemy of a mission waits until its captain has heard what he is t
     }
 }
 
-TEST_CASE("of commanders that counts whom the map marks, however strong a patrol is") {
+TEST_CASE("missions: a defeated patrol doesn't count as the marked commander") {
     Front front;
     Commander& captain = *front.captain;
     front.practice.stop([&](World& world) {
@@ -346,7 +346,7 @@ TEST_CASE("of commanders that counts whom the map marks, however strong a patrol
     CHECK(captain.own->missions.back()->progress == 1);
 }
 
-TEST_CASE("an even fight that was led to victory pays more than its repairs") {
+TEST_CASE("loot: a victory over an equal patrol brings more than the repairs cost") {
     Front front(true);
     Commander& captain = *front.captain;
     captain.send(StarbaseSkipTrainingRequest());
@@ -365,7 +365,7 @@ TEST_CASE("an even fight that was led to victory pays more than its repairs") {
     CHECK(worth(captain.end->loot) > 1.5 * repairs);
 }
 
-TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
+TEST_CASE("tackle: a patrol under way is stopped and attacked") {
     Front front;
     Commander& captain = *front.captain;
     front.launch();
@@ -377,7 +377,7 @@ TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
     captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });
 }
 
-TEST_CASE("a battle goes on from where it was, however often the server dies in it") {
+TEST_CASE("battle: it goes on from where it was, after several restarts of the server") {
     seedChance(2);  // the same fight each time, as a lucky salvo could destroy half a ship between two checks
     Front front;
     front.attackPatrol();
@@ -420,7 +420,7 @@ TEST_CASE("a battle goes on from where it was, however often the server dies in 
     CHECK_FALSE(captain.bodies.contains(front.patrol));
 }
 
-TEST_CASE("a battle outlives a client that vanishes") {
+TEST_CASE("battle: it goes on after its captain's client has vanished") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
@@ -438,8 +438,7 @@ TEST_CASE("a battle outlives a client that vanishes") {
     CHECK(log[0]["_id"].text() == key);
 }
 
-TEST_CASE(
-    "a fleet that is sent to a place in another sector goes there through the gate, whatever befalls the server") {
+TEST_CASE("remote move: a fleet reaches its place in another sector, also if the server restarts on the way") {
     Front front;
     Commander& captain = *front.captain;
     front.launch();
@@ -460,8 +459,7 @@ TEST_CASE(
     CHECK(captain.fleet()->sectorLocationY == 2000);
 }
 
-TEST_CASE(
-    "bases are safe under protection, then attacked; attackers may retreat, and only a simulation costs nothing") {
+TEST_CASE("siege: a protected base can't be attacked, a retreat loses the battle, and a simulation costs nothing") {
     Front front;
     Commander& captain = *front.captain;
     auto rival = make<Commander>(front.practice, front.clock);
@@ -517,7 +515,7 @@ TEST_CASE(
     CHECK(captain.own->players[0]->xp == experience);
 }
 
-TEST_CASE("nobody else hears of a simulation, even when the server has died in it") {
+TEST_CASE("simulation: the sector's map doesn't show it, also after a restart") {
     Front front;
     Commander& captain = *front.captain;
     StarbaseInstancedMissionStartRequest simulation;
@@ -531,7 +529,7 @@ TEST_CASE("nobody else hears of a simulation, even when the server has died in i
     CHECK(captain.invitations.empty());
 }
 
-TEST_CASE("the oldest recordings make room for new ones, also after the machine's clock was set back") {
+TEST_CASE("archive: the oldest recordings make room for new ones, also after the clock was set back") {
     constexpr int MANY = 205;
     PracticeServer practice;
     const std::filesystem::path folder = practice.folder / "recordings";

@@ -456,7 +456,7 @@ protected:
 
 }  // namespace
 
-TEST_CASE("nobody gets stuck: a new captain of each people finds his way through the first week") {
+TEST_CASE("story: a new captain of each faction reaches chapter 7 within a week") {
     for (auto [faction, race] : {std::pair<std::string, std::string>{"VUR", "Terran_Male1"},
                                  {"Zavovovudiv", "Malus_Male1"},
                                  {"Ziriraza", "Lacerta_Male1"}}) {
@@ -523,7 +523,8 @@ struct Story {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Story, "whoever has what a mission asks for is done with it as soon as he has said yes") {
+TEST_CASE_FIXTURE(Story,
+                  "missions: buildings, ships and contracts that exist already count when the mission is accepted") {
     struct Case {
         const char* mission;
         int there;
@@ -546,9 +547,8 @@ TEST_CASE_FIXTURE(Story, "whoever has what a mission asks for is done with it as
     }
 }
 
-TEST_CASE_FIXTURE(Story,
-                  "deeds count from the moment on which he said yes, and what has to stand only while it stands") {
-    SUBCASE("research that no earlier mission has counted, also if it ends while he is away") {
+TEST_CASE_FIXTURE(Story, "missions: deeds count from the acceptance on, contracts only while they run") {
+    SUBCASE("research that no earlier mission has counted, also if it ends during an absence") {
         captain.turnTo("VUR_Ch2_M4");
         captain.restart([](World& world) {
             Account& ada = *world.findByName("Ada");
@@ -573,14 +573,14 @@ TEST_CASE_FIXTURE(Story,
         captain.rest(DAY);
         CHECK(captain.mission().progress == 1);
     }
-    SUBCASE("contracts that have ended before he heard of the mission") {
+    SUBCASE("contracts that ended before the mission was accepted") {
         captain.turnTo("VUR_Ch6_M2");
         captain.rest(7 * DAY);
         CHECK(captain.accept());
         CHECK(captain.mission().progress == 0);
         CHECK_FALSE(captain.takeReward());
     }
-    SUBCASE("one that he has begun when it still asked for more") {
+    SUBCASE("a mission that asked for more when it was accepted") {
         captain.turnTo("VUR_Ch5_M2", true, 7);
         CHECK(captain.takeReward());
     }

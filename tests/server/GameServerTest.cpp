@@ -40,7 +40,7 @@ int gamePort(PracticeServer& practice) {
 
 }  // namespace
 
-TEST_CASE("the practice server logs in every platform's players, and says why not") {
+TEST_CASE("login: players of every platform can sign in, and a refusal names its reason") {
     ManualClock clock;
     PracticeServer practice;
     struct Case {
@@ -81,7 +81,7 @@ TEST_CASE("the practice server logs in every platform's players, and says why no
     }
 }
 
-TEST_CASE("nonsense ends its own connection and nobody else's") {
+TEST_CASE("connections: an invalid request ends its own connection only") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -116,7 +116,7 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
     }
 }
 
-TEST_CASE("a browser that has no language to name is answered, too") {
+TEST_CASE("login server: a request with an empty language header is answered") {
     ManualClock clock;
     PracticeServer practice;
     auto browser = visit(practice.loginPort());
@@ -125,7 +125,7 @@ TEST_CASE("a browser that has no language to name is answered, too") {
     runUntil([&] { return browser->answered; });
 }
 
-TEST_CASE("strangers who don't sign in are few, and leave after a while") {
+TEST_CASE("connections: those without a login are limited in number and time") {
     ManualClock clock;
     PracticeServer practice;
     std::vector<std::shared_ptr<Stranger>> strangers;
@@ -145,7 +145,7 @@ TEST_CASE("strangers who don't sign in are few, and leave after a while") {
     player->next<StarbaseBaselineResponse>();
 }
 
-TEST_CASE("income comes every minute, whenever its captain has signed in") {
+TEST_CASE("income: it comes every minute, whenever the captain has signed in") {
     ManualClock clock;
     PracticeServer practice;
     Commander captain(practice, clock);
@@ -159,7 +159,7 @@ TEST_CASE("income comes every minute, whenever its captain has signed in") {
     }
 }
 
-TEST_CASE("login: the second one of a player hears nothing of the sector that the first one watched") {
+TEST_CASE("login: a player's second one gets no updates of the sector that the first one watched") {
     ManualClock clock;
     PracticeServer practice;
     Commander captain(practice, clock);

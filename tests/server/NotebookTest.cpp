@@ -4,7 +4,7 @@
 #include "service/server/incoming/MailResponses.h"
 #include "tests/server/Commander.h"
 
-TEST_CASE("a bookmark keeps its number when others are deleted, and when the server starts anew") {
+TEST_CASE("bookmarks: each keeps its number when others are deleted, and after a restart") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -49,7 +49,7 @@ TEST_CASE("a bookmark keeps its number when others are deleted, and when the ser
     hear({"c2", "d3"});
 }
 
-TEST_CASE("whatever a captain has written, he and all others come back") {
+TEST_CASE("requests: after texts that are too long the player can still sign in again") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);

@@ -66,7 +66,7 @@ struct Home {
 
 }  // namespace
 
-TEST_CASE("somebody comes for a captain without protection, is seen in time, and beaten by whoever defends himself") {
+TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out if a fleet defends it") {
     for (const bool defends : {true, false}) {
         CAPTURE(defends);
         FixedChance chance({}, defends ? 0 : 0.9);  // 0: a patrol comes, 0.9: a neighbour
@@ -103,7 +103,7 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
     }
 }
 
-TEST_CASE("a fleet that is out may still come to the help of her base when that is under fire") {
+TEST_CASE("raids: a fleet in space can join the defence of its base") {
     FixedChance chance({}, 0);  // 0: a patrol comes
     Home home;
     Commander& captain = *home.captain;
@@ -117,7 +117,8 @@ TEST_CASE("a fleet that is out may still come to the help of her base when that 
     captain.play([&] { return captain.fleetBattle(captain.fleet()->id) == captain.baseBattle; });
 }
 
-TEST_CASE("nobody comes for those who learn, are protected or away; who leaves in time is spared") {
+TEST_CASE(
+    "raids: training and protection prevent them, and raiders turn back if the captain leaves or buys protection") {
     for (const bool beginner : {true, false}) {
         CAPTURE(beginner);
         Home home(beginner);  // a grown captain begins under protection
@@ -152,7 +153,7 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
     }
 }
 
-TEST_CASE("raids: nobody comes while the game is open without its player, and a raid under way turns back") {
+TEST_CASE("raids: none begins while the game is open without its player, and one under way turns back") {
     Home home;
     Commander& captain = *home.captain;
     home.skipTraining();
@@ -179,7 +180,7 @@ TEST_CASE("raids: a patrol comes if the level rule lets the captain attack none 
     CHECK(home.captain->news == std::vector<std::string>{"CodeString.News.Patrol.Title"});
 }
 
-TEST_CASE("raiders take as long as ever to come when the machine sleeps meanwhile") {
+TEST_CASE("raids: raiders don't arrive sooner if the machine sleeps meanwhile") {
     Home home;
     home.skipTraining();
     home.ripen();
@@ -190,7 +191,7 @@ TEST_CASE("raiders take as long as ever to come when the machine sleeps meanwhil
     home.captain->play([&] { return !home.captain->baseBattle.empty(); });
 }
 
-TEST_CASE("whoever moves within his sector is followed, at whatever moment he does") {
+TEST_CASE("raids: raiders follow a base that moves within its sector, at any tick") {
     constexpr int TICKS = 10, MOVES = 3;  // the captain can pay for so many
     for (int tick = 0; tick < TICKS;) {
         Home home(false);
@@ -212,7 +213,7 @@ TEST_CASE("whoever moves within his sector is followed, at whatever moment he do
     }
 }
 
-TEST_CASE("a neighbour remembers who has attacked his base, writes to him, and comes") {
+TEST_CASE("raids: after an attack on a neighbour's base a letter and a raid follow") {
     constexpr const char *THERE = "sector.5", *NEIGHBOUR = "1007.base1";  // as strong as the captain
     Home home(false);
     Commander& captain = *home.captain;

@@ -82,7 +82,7 @@ constexpr const char* ABROAD = "sector.8";
 
 }  // namespace
 
-TEST_CASE("a fleet flies on while nobody is there, leg by leg, and takes as long as ever") {
+TEST_CASE("fleet: it flies on in the same time while the machine sleeps or the server is off") {
     constexpr Point GOAL{9000, 2000};
     constexpr double SHORTLY = 20;
     for (const bool asleep : {false, true}) {
@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it
     captain->play([&] { return isAt(ABROAD, GOAL); });
 }
 
-TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
+TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
     constexpr double LEAST = 400;  // goods in each wreck
     for (const bool asleep : {false, true}) {
         CAPTURE(asleep);
@@ -144,7 +144,7 @@ TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
     }
 }
 
-TEST_CASE("who was beaten and what was emptied are gone for good, also where others have come since") {
+TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart, and newcomers stay there") {
     constexpr int UNTIL_OTHERS = 65;
     Traveller one;
     Commander& captain = *one.captain;
@@ -183,7 +183,7 @@ TEST_CASE("who was beaten and what was emptied are gone for good, also where oth
     }
 }
 
-TEST_CASE("what a mission asks for is where it was, and as it was left, however often the server ends") {
+TEST_CASE("missions: the target keeps its place and its damage over restarts") {
     // A fleet to beat, a place to scan, a ship to escort.
     for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {
         CAPTURE(mission);
@@ -248,7 +248,7 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
     }
 }
 
-TEST_CASE("mission: several fleets that come to the same crate count once, also while the player is away") {
+TEST_CASE("missions: several fleets that come to the same crate count once, also while the player is away") {
     Traveller one;
     Commander& captain = *one.captain;
     one.rest(1, false, [&](World& world) {
@@ -281,7 +281,7 @@ TEST_CASE("fleet: the sector shows a new name at once") {
     CHECK(captain.bodies.at(captain.fleet()->id)->name == "Long Watch");  // battle logs take it from there
 }
 
-TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest to where she goes") {
+TEST_CASE("gates: a fleet leaves by the nearest one, and comes out of the one nearest to its destination") {
     Traveller one;
     Commander& captain = *one.captain;
     const std::string home = captain.fleet()->sector;
@@ -324,7 +324,7 @@ TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest 
     }
 }
 
-TEST_CASE("nobody defends a base that has moved to another sector, and he is told") {
+TEST_CASE("defence: it ends, with news, when the base moves to another sector") {
     Traveller one;
     Commander& captain = *one.captain;
     captain.watchSector(captain.fleet()->sector);
@@ -346,7 +346,7 @@ TEST_CASE("nobody defends a base that has moved to another sector, and he is tol
     CHECK(captain.news == std::vector<std::string>{"CodeString.News.Deserted.Title"});
 }
 
-TEST_CASE("fleets come out side by side, and each is seen as its largest ship") {
+TEST_CASE("sector: launched fleets appear side by side, each as its largest ship") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -369,7 +369,7 @@ TEST_CASE("fleets come out side by side, and each is seen as its largest ship") 
     CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
 }
 
-TEST_CASE("whoever comes later is told where a fleet is, however often she has turned or stopped on her way") {
+TEST_CASE("sector: a new viewer is told a fleet's exact place, also after several orders") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -418,7 +418,7 @@ TEST_CASE("whoever comes later is told where a fleet is, however often she has t
     }
 }
 
-TEST_CASE("a base moves beside the neighbour or the gate that its captain names, and his fleets find home") {
+TEST_CASE("base: it moves beside the chosen neighbour or gate, and fleets still find it") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -464,7 +464,7 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     captain->play([&] { return captain->fleet()->sector.empty(); });
 }
 
-TEST_CASE("a sector knows its captains by the names that they have now") {
+TEST_CASE("sector: it shows a captain's new name") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);

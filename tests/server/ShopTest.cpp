@@ -7,7 +7,7 @@
 
 using State = StarbaseTransactionStateEnum;
 
-TEST_CASE("palladium buys favours, but nobody is paid for buying, and nothing is lent") {
+TEST_CASE("shop: a buff costs palladium, and prices that are negative or too high are refused") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -33,7 +33,7 @@ TEST_CASE("palladium buys favours, but nobody is paid for buying, and nothing is
     }
 }
 
-TEST_CASE("what helps for a time adds to what is left of it; a hurried repair has its price") {
+TEST_CASE("shop: equal buffs add up, and repairing a base at once costs palladium") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -68,7 +68,7 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair ha
     CHECK(hear(&StarbaseBaselineResponse::fleets)->players.at(0)->purchasedShipSlots == 1);
 }
 
-TEST_CASE("a name belongs to one captain, however he writes it") {
+TEST_CASE("names: two captains can't have the same one, whatever its case and blanks") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);

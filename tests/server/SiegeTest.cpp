@@ -156,7 +156,7 @@ void checkBooks(Commander& captain, const Books& before) {
 
 }  // namespace
 
-TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends what was broken") {
+TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and can repair the base") {
     Feud feud(true);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -210,7 +210,7 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     for (auto& building : bo.own->buildings) CHECK(building->currentHealth == 1);
 }
 
-TEST_CASE("the strong leave the weak in peace, whatever they order") {
+TEST_CASE("attack: the server refuses one on a much weaker captain") {
     Feud feud(true, false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -539,7 +539,7 @@ TEST_CASE("siege: a defender whose own fight ends joins the defence of the base"
     CHECK_FALSE(bo.baseBattle.empty());
 }
 
-TEST_CASE("a siege goes on with all who are in it when the server has died") {
+TEST_CASE("siege: it goes on with all parties and walls after a restart") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -576,7 +576,7 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
     checkBooks(ada, Books(ada));
 }
 
-TEST_CASE("a battle that its server has broken off waits for its captains until they know of it") {
+TEST_CASE("battle: after a restart it waits until its captains know of it") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -611,7 +611,7 @@ TEST_CASE("a battle that its server has broken off waits for its captains until 
     CHECK(goesOnBetween(0, 2));
 }
 
-TEST_CASE("a fleet that defends a base joins its battle, and one that has retreated from it is free") {
+TEST_CASE("siege: a fleet that defends the base joins the battle, and is free after a retreat") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -653,7 +653,7 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     CHECK(bo.fleet()->currentHealth == 1);  // the battle's end doesn't undo the repair
 }
 
-TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere fights no battle there") {
+TEST_CASE("siege: a fleet that comes to defend the base joins only in the base's own sector") {
     constexpr Point FAR_AWAY{700, 700};
     for (const bool moved : {false, true}) {
         CAPTURE(moved);
@@ -682,7 +682,7 @@ TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere f
     }
 }
 
-TEST_CASE("nothing is finished under fire; a repair mends later what was broken when it was ordered") {
+TEST_CASE("siege: no work on the base ends during it, and a repair restores only the damage from before") {
     constexpr double BROKEN = 0.5, LESS = 0.4;
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
@@ -785,7 +785,7 @@ TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes o
     CHECK((byID(bo.own->buildings, turret->id)->buildState == StarbaseBuildStateEnum::DONE) == isCancelled);
 }
 
-TEST_CASE("protection that was bought in a siege keeps others away, and is added to what a fallen base is granted") {
+TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds to that of a lost base") {
     constexpr double HOUR = 3'600'000;
     Feud feud(true);
     Commander &ada = *feud.ada, &bo = *feud.bo;
@@ -819,7 +819,7 @@ TEST_CASE("protection that was bought in a siege keeps others away, and is added
     CHECK(isToldOfEnd(48 + 24));
 }
 
-TEST_CASE("fleets lie side by side before a base, and the clock tells when the last of its attackers is gone") {
+TEST_CASE("siege: fleets lie side by side before the base, and the clock counts down to the attackers' escape") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -853,7 +853,7 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     CHECK(ada.news.size() == heard);
 }
 
-TEST_CASE("two fleets of a captain who catch one patrol lie side by side, and count together") {
+TEST_CASE("battle: two fleets that attack one patrol lie side by side, and their levels are added up") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.watchSector(ada.fleet()->sector);
@@ -869,7 +869,7 @@ TEST_CASE("two fleets of a captain who catch one patrol lie side by side, and co
     CHECK(ada.battle.participants.find(ada.id())->level == int(one.level) + int(other.level));
 }
 
-TEST_CASE("a fleet goes through a gate though another has come to rest before it") {
+TEST_CASE("gates: a fleet that rests before one doesn't block it") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     const std::string gate = Feud::gateNear(ada), to = feud.bo->own->bases[0]->sector->id;
@@ -878,7 +878,7 @@ TEST_CASE("a fleet goes through a gate though another has come to rest before it
     ada.play([&] { return ada.fleet()->sector == to; });
 }
 
-TEST_CASE("a fleet flies home through the gate that its captain has chosen") {
+TEST_CASE("recall: a fleet flies home through the gate that its captain has chosen") {
     Feud feud(false);
     feud.visit();
     Commander& ada = *feud.ada;
@@ -900,7 +900,7 @@ TEST_CASE("a fleet flies home through the gate that its captain has chosen") {
     CHECK(way(from, place()) + way(place(), gate) == doctest::Approx(way(from, gate)).epsilon(0.001));
 }
 
-TEST_CASE("protection that was bought since a fleet was sent isn't ended by it until its captain says so again") {
+TEST_CASE("attack: it must be ordered again if the captain has bought protection since") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     auto isProtected = [&] { return ada.own->bases[0]->bubbleEnds > Clock::epoch(); };
@@ -914,7 +914,7 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
     // Without a target this confirms nothing.
     ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");
     const std::string guest = ada.player->guestID;
-    SUBCASE("he reads why it waits") {
+    SUBCASE("the captain is online") {
         constexpr double HOUR = 3'600'000;
         ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
         CHECK(isProtected());
@@ -925,7 +925,7 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
         ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
         CHECK_FALSE(isProtected());
     }
-    SUBCASE("as soon as he is back, even when it has run out by then") {
+    SUBCASE("the captain was offline until the protection had ended") {
         constexpr double DAY = 24 * 3'600'000;
         ada.player = feud.bo->player = nullptr;
         feud.leaveAlone(120);
@@ -937,7 +937,7 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
     }
 }
 
-TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
+TEST_CASE("attack: one on a fleet doesn't end the protection of the captain's base") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -950,7 +950,7 @@ TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
     CHECK(isProtected());
 }
 
-TEST_CASE("whoever joins a siege gives up his protection, and whoever defends keeps it") {
+TEST_CASE("siege: joining the attackers ends a captain's protection, joining the defenders doesn't") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
@@ -972,7 +972,7 @@ TEST_CASE("whoever joins a siege gives up his protection, and whoever defends ke
     CHECK(isProtected(*dee));
 }
 
-TEST_CASE("only peoples who fight already are invited to a battle, and whoever comes in vain is told") {
+TEST_CASE("battle: only factions that fight already can join it, and others are told") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
@@ -995,7 +995,7 @@ TEST_CASE("only peoples who fight already are invited to a battle, and whoever c
     friendly->play([&] { return friendly->invitations.empty(); });
 }
 
-TEST_CASE("whoever meets a fleet of her own speed on the way has caught her") {
+TEST_CASE("attack: a fleet catches another one of the same speed when they meet") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.restart([&](World& world) {
@@ -1031,7 +1031,7 @@ TEST_CASE("whoever meets a fleet of her own speed on the way has caught her") {
     CHECK(ada.bodies.at(bo.fleet()->id)->locationX < EAST - 1000);
 }
 
-TEST_CASE("nobody is safe at the edge of a sector") {
+TEST_CASE("attack: a fleet at the edge of a sector can be reached") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -1090,7 +1090,7 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
 }
 
-TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
+TEST_CASE("loot: a destroyed fleet gets no cargo when its captain's other fleet wins") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
