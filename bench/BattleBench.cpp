@@ -11,7 +11,7 @@ namespace {
 
 using Ships = std::vector<std::shared_ptr<ShipVO>>;
 
-// Two rows that face each other, and whoever tells of them.
+// A battle between two rows of ships that face each other, and the Teller that writes its messages.
 struct Duel {
     Duel(const Ships& attackers, const Ships& defenders, int seed) : fight(std::uint64_t(seed)), teller(fight) {
         line(attackers, Fight::ATTACKERS);
@@ -63,7 +63,7 @@ void load(Bench& bench) {
 }
 const Bench loadBench("battles", load);
 
-// One ship with nothing but that weapon.
+// Returns a ship that has this weapon in all slots where it fits, and nothing else.
 std::shared_ptr<ShipVO> gunner(const std::string& weapon, const Rules& rules) {
     auto module = rules.tables.getWeaponPrototype(weapon + "1");
     const std::string& type = module->getValue("slotType").text();
@@ -78,8 +78,9 @@ std::shared_ptr<ShipVO> gunner(const std::string& weapon, const Rules& rules) {
     return ship;
 }
 
-// Until a corvette breaks: the damage that her hull has taken, as a share of what the weapon's tooltip promises.
-double arriving(const std::shared_ptr<ShipVO>& gunner, const std::shared_ptr<ShipVO>& target) {
+// Lets a ship fire at a corvette until she is destroyed. Returns the damage to her hull, divided by the damage that the
+// weapon's tooltip promises for this time.
+double damageShare(const std::shared_ptr<ShipVO>& gunner, const std::shared_ptr<ShipVO>& target) {
     constexpr int DUELS = 20;
     double taken = 0, promised = 0;
     for (int seed = 1; seed <= DUELS; ++seed) {
@@ -117,10 +118,11 @@ void weapons(Bench& bench) {
         auto ship = gunner(weapon, rules);
         double promised = 0;
         for (const Fight::Gun& gun : unitOf(*ship, "", 0).guns) promised += gun.damageASecond;
-        const double bare = arriving(ship, shipOf({"VUR_Corvette1", {}, {}, {}, 1}, rules));
+        const double bare = damageShare(ship, shipOf({"VUR_Corvette1", {}, {}, {}, 1}, rules));
         std::printf("\n%-20s%8.0f%8.0f", weapon, promised, 100 * bare);
         for (const char* const& protection : PROTECTIONS)
-            std::printf("%10.0f", 100 * arriving(ship, shipOf({"VUR_Corvette1", {}, {&protection, 1}, {}, 1}, rules)));
+            std::printf("%10.0f",
+                        100 * damageShare(ship, shipOf({"VUR_Corvette1", {}, {&protection, 1}, {}, 1}, rules)));
         least = std::min(least, bare);
         most = std::max(most, bare);
     }

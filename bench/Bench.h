@@ -11,13 +11,14 @@ class Bench {
 public:
     Bench(const char* name, void (*run)(Bench&));
 
-    // How long each of them takes, in microseconds: the medians of many rounds in which they take turns, so that what
-    // else the machine does slows them alike. The pause after each round is not measured. Where that leaves the caches
-    // cold in one round and not in the next, the quicker half's median tells more: a quarter of all.
+    // Returns the median duration of each function in microseconds. In each round the functions take turns, so that
+    // other load on the machine slows them alike. `pause` runs after each of them and isn't measured. If it leaves the
+    // caches cold in some rounds but not in others, `part` = 0.25 gives steadier results than the median.
     static std::vector<double> medians(int rounds, const std::vector<std::function<void()>>& works,
                                        const std::function<void()>& pause = {}, double part = 0.5);
 
-    // Compared with the least that the same result can cost, measured in the same run.
+    // Fails if `time` is more than `most` times as long as `floor`, the least time for the same result, which is
+    // measured in the same run.
     void ratio(const char* what, double time, double floor, double most);
     void limit(const char* what, double value, double most, const char* unit);
 

@@ -15,12 +15,12 @@ namespace {
 
 constexpr int SPRITES = 2000;
 
-// From the tree to the list of quads: what the client itself has to do for a picture.
+// Collects the quads of all objects: the part of a frame that the client's own code does.
 void collect() {
     Painter::current()->collect(stage(), {}, 1280, 800);
 }
 
-// The card takes the list and draws. Afterwards the caches are as cold as between two frames of the game.
+// Draws the collected quads. Afterwards the caches are as cold as between two frames of the game.
 void show() {
     Painter::current()->renderer.drawCalls = 0;
     Painter::current()->show(0);
@@ -28,7 +28,7 @@ void show() {
     Painter::current()->renderer.read(Renderer::WINDOW, 1, 1, pixel);
 }
 
-// The same vertices, written by a bare loop.
+// For comparison: writes the vertices of as many quads in a plain loop.
 void writeQuads(std::vector<Vertex>& vertices, int turn) {
     for (int i = 0; i < SPRITES; ++i) {
         float angle = float(i + turn) * 0.0174f;
@@ -45,7 +45,7 @@ void writeQuads(std::vector<Vertex>& vertices, int turn) {
     asm volatile("" : : "r"(vertices.data()) : "memory");
 }
 
-// The same from images: to fetch them from memory takes longer than to compute their corners.
+// For comparison: writes the vertices of existing images. Reading these from memory takes longer than the computation.
 void writeImages(const std::vector<std::shared_ptr<Image>>& images, std::vector<Vertex>& vertices) {
     Vertex* corner = vertices.data();
     for (const auto& image : images) {
@@ -136,7 +136,7 @@ const Bench resting("resting windows", [](Bench& bench) {
     double each = times[0] / SPRITES;
     bench.ratio((std::to_string(quads) + " quads collected").c_str(), times[1], each * double(quads), 1);
 
-    // One counting label must not make the rest of its window dear.
+    // When a single label changes its text, the rest of the window must stay cheap.
     auto counter =
         std::static_pointer_cast<TextField>(std::static_pointer_cast<Container>(stage().childAt(70))->childAt(5));
     int count = 0;
@@ -162,7 +162,7 @@ const Bench labels("labels", [](Bench& bench) {
         field->setTextColor(0xFFFFFF);
         fields.push_back(field);
     }
-    // The least: the same texts laid out, and nothing else.
+    // For comparison: only the layout of the same texts.
     PangoLayout* bare = pango_layout_new(textContext());
     PangoFontDescription* font = pango_font_description_from_string("Open Sans 12px");
     pango_layout_set_font_description(bare, font);

@@ -12,7 +12,7 @@ using Corner = boost::geometry::model::point<double, 2, boost::geometry::cs::car
 using Box = boost::geometry::model::box<Corner>;
 using Item = std::pair<Box, std::string>;
 
-// A background layer of 10,000 items, and views of a screen's size all over it.
+// Compares RTree with another implementation: a background of 10,000 items, and a thousand views in random places.
 void run(Bench& bench) {
     Random random(1);
     auto rectangle = [&](int size) {

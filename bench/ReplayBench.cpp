@@ -17,7 +17,7 @@ constexpr int UPDATES = 10'000;
 constexpr int SHIPS = 200;
 using Bytes = std::vector<std::uint8_t>;
 
-// The battle server: it writes a recording of ships that move, turn, fire and are hit.
+// Writes a recording as the battle server does: ships that move, turn and are hit.
 class Recorder {
 public:
     Recorder() {
@@ -41,7 +41,7 @@ public:
         deflateEnd(&_packer);
     }
     std::string recording;
-    std::vector<Bytes> chunks;  // its packed payloads
+    std::vector<Bytes> chunks;  // the compressed messages of the recording
     std::vector<std::string> ships;
 
 private:
@@ -54,7 +54,7 @@ private:
         for (int i = 0; i < SHIPS; ++i) {
             operations(f, {ReplicableOpEnum::Modifychild});
             f.str(ships[std::size_t(i)]);
-            // Each on an orbit of its own: no two places are alike.
+            // Each ship has an orbit of its own, so that no two positions are alike.
             double turn = tick * (0.01 + i * 0.00013) + i;
             double x = 2000 + (300 + i * 3.7) * std::cos(turn);
             double y = 2000 + (300 + i * 3.7) * std::sin(turn);
@@ -133,7 +133,7 @@ const Bench replay("recorded battle", [](Bench& bench) {
         track->onReceive();
         track->destroy();
     };
-    // The least that it takes: each ship that is told of is found by her name, and something of her is kept.
+    // For comparison: inflates the messages, finds each ship by its id and copies a few bytes for it.
     auto follow = [&] {
         std::unordered_map<std::string, std::array<std::uint8_t, 16>> kept;
         InflateStream stream;

@@ -10,14 +10,15 @@
 
 namespace {
 
-constexpr int KINDS = 40;  // of buildings, buffs, hulls and modules, each with its own modifiers
+constexpr int KINDS = 40;  // number of different buildings, buffs, hulls and modules; each has its own modifiers
 constexpr int SLOTS = 12;
 
 std::string name(const char* kind, int number) {
     return kind + std::to_string(number % KINDS);
 }
 
-// Four modifiers a record: one in four changes the stat that is asked for, and half of these have a condition.
+// Returns game data whose records have four modifiers each. One of the four changes the damage. In every second record,
+// the modifiers have a condition.
 Value records() {
     Value::Map mods, buildings, buffs, ships, modules;
     Value::List slots;
@@ -59,7 +60,7 @@ Value records() {
                       {"WeaponPrototypes", modules}};
 }
 
-// What a plain loop would go through: the same numbers, side by side.
+// For comparison: the same modifiers in an array, for a plain loop.
 struct Mod {
     int stat, scope, condition, conditionValue;
     double flatBonus, additivePercent, multiplier;
@@ -145,7 +146,7 @@ void run(Bench& bench) {
     bench.ratio("one of a full base", times[1] / REPEATS, times[0] / REPEATS, 5);
     bench.ratio("one of 200 ships", times[3] / ships.size(), times[2] / ships.size(), 5);
 
-    // A ship anew: damage a second and range of each weapon are reckoned from seven stats.
+    // Computes all values of a ship. The damage per second and the range of each weapon depend on seven stats.
     constexpr int STATS = SLOTS * 7;
     double all = 0;
     auto whole = Bench::medians(20, {[&] {
@@ -156,7 +157,7 @@ void run(Bench& bench) {
                                      [&] {
                                          for (auto& ship : ships) ship->calculateCosts();
                                      }});
-    asm volatile("" : : "r"(&all) : "memory");  // somebody wants the sums
+    asm volatile("" : : "r"(&all) : "memory");  // keeps the compiler from removing the loops
     bench.ratio("all that a ship shows and costs", whole[1] / ships.size(), whole[0] / ships.size(), 5);
     bench.limit("differences", std::abs(wanted - got) + std::abs(shipsWanted - shipsGot), 1, "in all");
 }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The least that outlives the file: each name and each text by itself.
+// For comparison: a copy of all names and texts of the file.
 struct Kept {
     explicit Kept(const rapidjson::Value& value) {
         if (value.IsString()) text = value.GetString();
@@ -43,7 +43,7 @@ void tables(Bench& bench) {
     bench.ratio("filling the tables", times[1], times[0], 2);
 }
 
-// The largest sheet that there is: 120 headings of a hull, whole and damaged. It is cut between two frames.
+// Cuts a sprite sheet as large as the game's largest one. The client does this between two frames.
 void sheet(Bench& bench) {
     constexpr int FRAMES = 480;
     constexpr double MOST = 20000;  // microseconds of a frame that loading may take

@@ -26,7 +26,7 @@ std::string word(int i) {
     return "Level " + std::to_string(i * 37 % 1000);
 }
 
-// As much as the larger windows of the game hold: a list of a hundred rows, a dozen bars, tabs and buttons.
+// A window with as many parts as the game's larger ones: a list of a hundred rows, a dozen bars, tabs and buttons.
 struct LargeView : View {
     void init() override {
         window("WINDOW", 900, 560);
@@ -48,7 +48,7 @@ struct LargeView : View {
     }
 };
 
-// The words of that window, without a window.
+// For comparison: only the texts of LargeView.
 void writeTexts() {
     for (int i = 0; i < ROWS * (CELLS + 1) + 12; ++i) {
         auto text = make<TextField>(105, 29);
@@ -61,7 +61,7 @@ void collect() {
     Painter::current()->collect(stage(), {}, 1280, 800);
 }
 
-// An empty screen.
+// The client with an empty stage.
 struct Desk {
     Desk() {
         const std::string pack = projectFile("build/pack");
@@ -93,7 +93,8 @@ const Bench windows("windows", [](Bench& bench) {
     std::shared_ptr<LargeView> view;
     auto open = [&] { view = showView<LargeView>(); };
     auto close = [&] { desk.clear(); };
-    // The loading screen has had its picture and its words on the card by then.
+    // In the game, the loading screen has drawn a picture and a text before. The one-time costs of that don't count for
+    // the first window.
     stage().addChild(make<Image>(Library::bitmap("PreloadBGBMD")));
     stage().addChild(make<Label>(Look::H4, Rectangle{0, 0, 100, 20}))->setPlain("Loading");
     collect();

@@ -43,7 +43,8 @@ namespace {
 
 constexpr double FRAME = 0.033;
 
-// The client's own part of a frame: its logic, and the list of what the card is to draw.
+// The client with one of the Scenes. frame() does the client's own part of a frame: its logic, and collecting what the
+// graphics card has to draw.
 struct World {
     Window window;
     Context context;
@@ -76,7 +77,7 @@ struct World {
         scenes->step(FRAME);
         Painter::current()->collect(stage(), {}, 1280, 800);
     }
-    // In view, with all its pictures there.
+    // Runs frames until all pictures in view have been loaded.
     void settle() {
         auto ready = [](auto& entity) { return entity->template get<Animation>()->ready; };
         int quiet = 0;
@@ -87,7 +88,7 @@ struct World {
         });
         window.frame();
     }
-    // Milliseconds.
+    // Returns the duration of a frame in milliseconds.
     double measure() {
         settle();
         return Bench::medians(150, {[&] { frame(); }})[0] / 1000;
@@ -112,13 +113,14 @@ const Bench world("world", [](Bench& bench) {
     bench.limit("a frame of a battle of 200 ships", battle, FRAME * 1000 / 10, "ms");
     world.count("battle");
     world.scenes->enterBattle(FactionEnum::VUR, 1000);
-    // Some machines keep 200 of them in their cache, but not 1,000. If each looked at all others, it would be 5.
+    // The ratio may exceed 1, as some machines have room for 200 ships in their cache, but not for 1,000. If each ship
+    // looked at all others, it would be 5.
     bench.ratio("of 1,000 ships, beside five times as long", world.measure() * 1000, battle * 5000, 3);
     world.count("battle");
 });
 
-// The pointer in the thick of a battle, in the hand of whoever owns half of its ships. Each click is measured with the
-// frame that shows what it did.
+// Clicks in the middle of a battle, by the player who commands half of its ships. Each click is measured together with
+// the frame that shows its effect.
 const Bench hand("hand", [](Bench& bench) {
     World world;
     world.scenes->enterBattle(FactionEnum::VUR, 1000);
@@ -165,14 +167,15 @@ const Bench hand("hand", [](Bench& bench) {
     for (std::size_t i = 0; i < std::size(ACTS); ++i) bench.limit(ACTS[i], times[i + 1] / 1000, FRAME * 1000, "ms");
 });
 
-// Whole pictures, beside one that fills the screen once: where there is no graphics card, pixels are what costs.
+// Compares whole frames with one picture that fills the screen: without a graphics card, the time depends on the number
+// of pixels.
 const Bench painting("painting", [](Bench& bench) {
     auto paint = [](DisplayObject& what) {
         Painter& painter = *Painter::current();
         painter.collect(what, {}, 1280, 800);
         painter.show(0);
         std::vector<std::uint32_t> pixel;
-        painter.renderer.read(Renderer::WINDOW, 1, 1, pixel);  // waits until it is there
+        painter.renderer.read(Renderer::WINDOW, 1, 1, pixel);  // waits until the frame has been drawn
     };
     for (auto gpu : {Window::Gpu::OFF, Window::Gpu::ON}) {
         World world(gpu);
@@ -197,9 +200,9 @@ const Bench painting("painting", [](Bench& bench) {
     }
 });
 
-// The average frame of three seconds that pass at once, in milliseconds of this machine.
+// Lets three simulated seconds pass. Returns the real duration of an average frame in milliseconds.
 double play(World& world, const std::function<void()>& each = {}) {
-    using Now = std::chrono::steady_clock;  // the client's own clock is turned by hand
+    using Now = std::chrono::steady_clock;  // measures real time, as the client's own clock is simulated here
     constexpr int FRAMES = 90;
     ManualClock clock(Clock::exact());
     const auto begin = Now::now();
@@ -225,7 +228,8 @@ const Bench panels("panels", [](Bench& bench) {
 
     world.scenes->enterBattle(FactionEnum::VUR, 200);
     world.settle();
-    auto scroll = [&] { world.context.get<InteractSignal>().scroll(0, 0); };  // the view moves, and all on the map
+    // tells the minimap that the view has moved, so that it places all icons again
+    auto scroll = [&] { world.context.get<InteractSignal>().scroll(0, 0); };
     play(world, scroll);
     const double silent = play(world, scroll);
     showView<MiniMapView>();

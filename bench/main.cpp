@@ -52,7 +52,7 @@ void Bench::report(const char* what, const char* value, bool held) {
     _failed |= !held;
 }
 
-// castovar-bench [PART OF A NAME]
+// Usage: castovar-bench [PART OF A NAME]
 int main(int argc, char** argv) {
     bool failed = false;
     for (Bench* bench : all()) {

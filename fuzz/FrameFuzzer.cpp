@@ -4,10 +4,11 @@
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/incoming/data/BattleData.h"
 
-// A hostile server: whatever it sends, the client reads it or refuses it, and never falls. An input is a recording.
+// Acts as a hostile server: whatever it sends, the client has to read or to refuse it, and mustn't crash. Each input is
+// the recording of a battle.
 //     cmake --preset fuzz && cmake --build --preset fuzz --target castovar-fuzz
-//     build/fuzz/castovar-fuzz -max_len=8192 FOLDER fuzz/corpus    keeps what it learns in the folder
-// The corpus holds one of each message, and what else leads to new places; it runs with the tests.
+//     build/fuzz/castovar-fuzz -max_len=8192 FOLDER fuzz/corpus    keeps new inputs in FOLDER
+// The corpus has an input for each message, and others that reach further code. It also runs with the tests.
 
 namespace {
 

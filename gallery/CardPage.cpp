@@ -8,7 +8,8 @@ using namespace kit;
 
 namespace {
 
-// A tree of its own beneath all windows, as the game's world is where there is a graphics card.
+// Ships in a GpuDisplay, which lies beneath all windows. The game shows its world in the same way if there is a
+// graphics card.
 class World : public Container {
 public:
     World() {
@@ -43,7 +44,7 @@ private:
     void fly() {
         _time += 1 / Stage::FRAME_RATE;
         for (int i = 0; i < COUNT; ++i) {
-            // Leaves of a spiral that turns.
+            // The ships form a spiral that turns.
             double angle = i * 2.39996 + _time * 0.1;
             double radius = 17 * std::sqrt(double(i));
             double x = 740 + std::cos(angle) * radius;

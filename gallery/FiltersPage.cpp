@@ -70,7 +70,7 @@ std::shared_ptr<Panel> masks() {
     large->setHeight(130);
     add(2, large, "through a picture");
 
-    // Light that runs over a frame, and only there.
+    // A light across a frame, cut to the frame's shape.
     auto box = panel->addChild(make<Image>(skin()), 20, 228);
     auto copy = panel->addChild(make<Image>(skin()), 20, 228);
     for (auto& image : {box, copy}) {

@@ -16,7 +16,7 @@ constexpr Entry PAGES[] = {{"SHAPES", shapesPage},     {"PICTURES", picturesPage
                            {"MOVEMENT", movementPage}, {"SOUND", soundPage},         {"THE CARD", cardPage},
                            {"THE KIT", kitPage},       {"PURCHASES", purchasesPage}, {"THE WORLD", worldPage}};
 
-// Two clouds and some stars. Noise of less than a step of colour hides the rims of the steps.
+// A night sky with two clouds and some stars. Noise of less than one step of colour hides the edges between the steps.
 std::shared_ptr<Bitmap> sky(int width, int height) {
     std::minstd_rand random(7);
     std::uniform_real_distribution<double> part;
@@ -46,7 +46,7 @@ std::shared_ptr<Bitmap> sky(int width, int height) {
 }  // namespace
 
 Gallery::Gallery(int page) {
-    stage().ground()->addChildAt(_sky, 0);  // beneath the card's own tree
+    stage().ground()->addChildAt(_sky, 0);  // beneath the objects of GpuDisplay
     _frame = addChild(make<Container>());
     _frame->addChild(kit::capitals("GALLERY", 28), 22, 14);
     for (const Entry& entry : PAGES) {

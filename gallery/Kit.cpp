@@ -13,7 +13,8 @@ std::uint32_t mix(std::uint32_t one, std::uint32_t other, double part) {
     return channel(16) | channel(8) | channel(0);
 }
 
-// Cut at 45 degrees: which corners, clockwise from the upper left one.
+// Returns the outline of a box whose corners are cut at 45 degrees. The last three parameters are the sizes of the
+// cuts.
 std::vector<Point> cutBox(double width, double height, double topLeft, double topRight, double bottomRight) {
     return {{topLeft + 0.5, 0.5},
             {width - topRight - 0.5, 0.5},

@@ -6,7 +6,7 @@
 #include "platform/Shape.h"
 #include "platform/TextField.h"
 
-// What the pages are made of: the look of the game in a few lines each.
+// The parts from which the gallery's pages are made, in the style of the game.
 namespace kit {
 
 constexpr std::uint32_t BRIGHT = 0xECFFFF;
@@ -21,7 +21,7 @@ std::shared_ptr<TextField> capitals(const std::string& text, double size = 16, s
 // A line of small text beneath an exhibit.
 void caption(Container& parent, const std::string& text, double x, double y, double width = 0);
 
-// A frame with a head; what is put into it stands below the head.
+// A frame with a title, which takes the upper HEAD units. Children are placed below it.
 class Panel : public Container {
 public:
     Panel(const std::string& title, double width, double height);
@@ -52,7 +52,7 @@ private:
     bool _selected = false;
 };
 
-// A small ship that heads to the right, drawn once for each colour.
+// A picture of a small ship that heads to the right. blueShip() and redShip() draw theirs only once.
 std::shared_ptr<Bitmap> ship(std::uint32_t paint, std::uint32_t light);
 std::shared_ptr<Bitmap> blueShip();
 std::shared_ptr<Bitmap> redShip();

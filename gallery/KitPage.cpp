@@ -44,7 +44,7 @@ void bindGame(Context& context) {
 
 namespace {
 
-// Once, by the first page that needs it.
+// Loads the game's files, unless another page has done so before.
 void loadGame() {
     if (Localization::loaded()) return;
     Context& context = **game;
@@ -56,19 +56,19 @@ void loadGame() {
     context.get<Localization>().load(application->LANGUAGE);
 }
 
-// A page that is filled once the game's art, tables and texts have come.
+// A page that is filled when the game's art, tables and texts have been loaded.
 class GamePage : public Widget {
 public:
     explicit GamePage(std::function<void(Widget&)> fill) : _fill(std::move(fill)) {
         loadGame();
         _note = addChild(kit::text("These are parts of the game: gallery --page build/pack/page.json"), 20, 20);
-        _timer->tick.add(on<&GamePage::look>(this));
+        _timer->tick.add(on<&GamePage::fillWhenLoaded>(this));
         _timer->start();
-        look();
+        fillWhenLoaded();
     }
 
 private:
-    void look() {
+    void fillWhenLoaded() {
         if (!Localization::loaded() || !Library::bitmap(PanelEnum::WINDOW) ||
             PrototypeModel::instance().getResearchPrototypes().empty())
             return;

@@ -15,9 +15,10 @@ std::shared_ptr<Container> movementPage();
 std::shared_ptr<Container> soundPage();
 std::shared_ptr<Container> cardPage();
 
-// The pages of the game's own parts take its files: gallery --page build/pack/page.json
+// Pages with parts of the game need its files: gallery --page build/pack/page.json
 void bindGame(Context& context);
-std::shared_ptr<Container> gamePage(void (*fill)(Container& page, Context& context));  // once its files have come
+// calls `fill` when the game's files have been loaded
+std::shared_ptr<Container> gamePage(void (*fill)(Container& page, Context& context));
 std::shared_ptr<Container> worldPage();
 std::shared_ptr<Container> kitPage();
 std::shared_ptr<Container> purchasesPage();

@@ -53,7 +53,7 @@ std::shared_ptr<Panel> slices() {
 
 std::shared_ptr<Panel> sheet() {
     auto panel = make<Panel>("SHEETS AND FRAMES", 520, 340);
-    // Four headings in one picture, cut close and 2 pixels apart.
+    // A sheet with a ship in four headings, cut close and 2 pixels apart.
     static const auto bitmap = [] {
         auto made = make<Bitmap>(268, 66);
         for (int i = 0; i < 4; ++i)

@@ -75,7 +75,8 @@ std::shared_ptr<BuildingData> building(StarbaseBaselineResponse& baseline, const
     return building;
 }
 
-// A column for each kind; behind each other the five looks that its levels have, damaged and destroyed.
+// Adds a column of buildings for each kind: first one for each of the five looks that depend on the level, then a
+// damaged one and a destroyed one.
 void addBuildings(StarbaseBaselineResponse& baseline) {
     constexpr const char* KINDS[] = {"CommandCenter",
                                      "ConstructionBay",
@@ -130,7 +131,7 @@ Scenes::Scenes(Context& context) : _context(context), _game(context.get<Game>())
         context.events.map<StateEvent, GameCoreCommand>(state);
 }
 
-// At the end of the program the world goes first, and all that is in it.
+// At the end of the program the game is destroyed first, and the scene with it.
 Scenes::~Scenes() {
     if (!_living.expired()) leave();
 }
@@ -140,7 +141,7 @@ void Scenes::enter(const char* state) {
     GameCoreCommand{_context}.execute(event);
 }
 
-// The world alone, without the panels round it.
+// Adds the systems that draw the world, but not the panels around it.
 void Scenes::show() {
     for (const std::shared_ptr<System>& system :
          {std::shared_ptr<System>(make<RenderSystem>()), std::shared_ptr<System>(make<VCSystem>()),
@@ -158,7 +159,7 @@ void Scenes::step(double seconds) {
     _game.update(seconds);
 }
 
-void Scenes::tell(const std::string& people, bool withBase) {
+void Scenes::sendBaseline(const std::string& people, bool withBase) {
     leave();
     _time = 0;
     simulation->SIMULATED_TICK = 0;
@@ -180,8 +181,8 @@ void Scenes::tell(const std::string& people, bool withBase) {
     _context.get<StarbaseBaselineController>().handleStarbaseBaselineResponse(baseline);
 }
 
-// Every fifth building is being upgraded, each of them further than the one before.
-void Scenes::beginWorks() {
+// Begins an upgrade in every fifth building. Each upgrade has less time left than the one before.
+void Scenes::beginUpgrades() {
     constexpr int HOUR = 3'600'000;
     int token = 0;
     for (const auto& building : _context.get<StarbaseModel>().buildings()) {
@@ -201,16 +202,16 @@ void Scenes::beginWorks() {
 }
 
 void Scenes::enterStarbase(const std::string& people) {
-    tell(people, true);
+    sendBaseline(people, true);
     enter(StateEvent::GAME_STARBASE);
     _cleanup = StateEvent::GAME_STARBASE_CLEANUP;
     show();
-    beginWorks();
+    beginUpgrades();
 }
 
 void Scenes::enterSector(const std::string& people, int fleets) {
     using Type = SectorEntityTypeEnum;
-    tell(people, false);
+    sendBaseline(people, false);
     enter(StateEvent::GAME_SECTOR_INIT);
     _cleanup = StateEvent::GAME_SECTOR_CLEANUP;
 
@@ -222,7 +223,8 @@ void Scenes::enterSector(const std::string& people, int fleets) {
     seen.players.push_back(player(FactionEnum::CASTOVAR, FactionEnum::CASTOVAR, true));
     const Point middle{4000, 4000};
     for (int i = 0; i < 15; ++i) {
-        constexpr int EXPERIENCE[] = {0, 20'000, 180'000, 700'000, 4'000'000};  // a base for each look
+        // one value for each look of a base, which depends on its owner's level
+        constexpr int EXPERIENCE[] = {0, 20'000, 180'000, 700'000, 4'000'000};
         auto base = thing(Type::BASE, "base" + std::to_string(i), PEOPLES[i / 5],
                           {middle.x - 480 + i % 5 * 240, middle.y - 240 + i / 5 * 240});
         seen.players.push_back(player("Captain " + std::to_string(i + 1), PEOPLES[i / 5], false, EXPERIENCE[i % 5]));
@@ -236,7 +238,7 @@ void Scenes::enterSector(const std::string& people, int fleets) {
         seen.entities.push_back(
             thing(kinds[i], "thing" + std::to_string(i), "", {middle.x - 400 + 400 * i, middle.y + 360}));
     for (int i = 0; i < fleets; ++i) {
-        // Leaves of a spiral: a fifth of them round the middle, the others far out.
+        // The fleets form a spiral. Every fifth one is near the middle, the others are far out.
         const double angle = i * 2.4, distance = i % 5 == 0 ? 60 + i * 350.0 / fleets : 1200 + i * 2000.0 / fleets;
         const char* owner = i % 4 == 3 ? FactionEnum::CASTOVAR : PEOPLES[i % 4];
         auto fleet = thing(Type::FLEET, "fleet" + std::to_string(i), owner,
@@ -261,7 +263,7 @@ void Scenes::enterSector(const std::string& people, int fleets) {
 }
 
 void Scenes::enterBattle(const std::string& people, int ships) {
-    tell(people, false);
+    sendBaseline(people, false);
     _server = {};
     _context.get<BattleModel>().battleServerAddress = "battle";
     enter(StateEvent::GAME_BATTLE_INIT);

@@ -6,27 +6,27 @@
 class Context;
 class Game;
 
-// The places of the world, told as a server would tell them, with everything in them that there is. They are there to
-// be looked at and to be measured.
+// The game's places for the gallery and the benchmarks: a starbase, a sector and a battle with all kinds of objects.
+// The client gets them in messages, as from a server.
 class Scenes {
 public:
     explicit Scenes(Context& context);
     ~Scenes();
     Scenes(const Scenes&) = delete;
 
-    // Each leaves the one before. A people is one of FactionEnum.
-    void enterStarbase(const std::string& people);            // a row for each level and each state
-    void enterSector(const std::string& people, int fleets);  // a fifth of them in view
-    void enterBattle(const std::string& people, int ships);   // half of them on either side, all of them firing
+    // Each of these ends the scene before it. `people` is a FactionEnum.
+    void enterStarbase(const std::string& people);            // a row of buildings for each level and each state
+    void enterSector(const std::string& people, int fleets);  // a fifth of the fleets is in view
+    void enterBattle(const std::string& people, int ships);   // half of the ships on either side, all of them firing
     void leave();
 
-    void step(double seconds);  // of the server's time
+    void step(double seconds);  // lets this time pass in the scene
 
 private:
     void enter(const char* state);
     void show();
-    void beginWorks();
-    void tell(const std::string& people, bool withBase);
+    void beginUpgrades();
+    void sendBaseline(const std::string& people, bool withBase);
 
     Context& _context;
     Game& _game;

@@ -78,7 +78,7 @@ std::shared_ptr<Panel> lines() {
     return panel;
 }
 
-// What the ranges of ships and the map need: rings, rotated and flattened.
+// Rings that are rotated and flattened, as for the ranges of ships and on the map.
 std::shared_ptr<Panel> ranges() {
     auto panel = make<Panel>("RANGES", 340, 330);
     auto center = panel->addChild(make<Container>(), 170, 180);

@@ -31,7 +31,7 @@ std::shared_ptr<Texture> square() {
     return make<Texture>(make<Bitmap>(std::move(pixels)));
 }
 
-// The cells on which buildings stand, and where guns and engines sit on ships: what is out of its place shows at once.
+// Marks the cells that buildings occupy, and the places of guns and engines on ships. This shows art that is misplaced.
 class Marks : public Container {
 public:
     void show(const Game& game) {
@@ -72,7 +72,7 @@ private:
     std::shared_ptr<Texture> _dot = make<Texture>(make<Bitmap>(4, 4, 0xFFFFFF, 1));
 };
 
-// The places of the world beneath all windows, as wide as the stage: they are scrolled, zoomed and clicked as in play.
+// The scenes beneath all windows, as wide as the stage. They can be scrolled, zoomed and clicked as in the game.
 class World : public Container {
 public:
     explicit World(Context& context) : _context(context), _scenes(context) {

@@ -6,7 +6,7 @@
 #include "platform/Program.h"
 #include "platform/Stage.h"
 
-// gallery [number of a page] [the options of the client]
+// Usage: gallery [NUMBER OF A PAGE] [OPTIONS OF THE CLIENT]
 int main(int argc, char** argv) {
     int page = 0;
     if (argc > 1 && argv[1][0] != '-') {

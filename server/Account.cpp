@@ -61,13 +61,14 @@ void Account::fields(Fields& f, int version) {
     f.str(identity);
     f.str(_key);
     f.i32(_lastID);
-    double collected =
-        founded() ? base().lastUpdateTimeUTCMillis : 0;  // a baseline that is read has the client's clock
+    double collected = founded() ? base().lastUpdateTimeUTCMillis : 0;  // reading `property` changes it to client time
     f.i64(collected);
     property->fields(f);
     if (founded()) base().lastUpdateTimeUTCMillis = collected;
     saved(f, works, version);
-    if (version < 8)  // trade has paid by the minute: its next round brings what is left of it
+    // Older servers paid for trade every minute, up to `collected`. So the current round only pays for the time since
+    // then.
+    if (version < 8)
         for (const auto& work : works)
             if (work->state->messageID == RequestEnum::STARBASE_NEGOTIATE_CONTRACT) work->state->began = collected;
     saved(f, letters, version);

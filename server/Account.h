@@ -17,15 +17,16 @@ struct Stock : Resources {
     void fields(Fields& f);
 };
 
-// A timed action under way, as its captain was last told of it, and what he paid for it.
+// A timed action under way (building, research, repair, contract, buff): its state as last sent to the client, and the
+// price that was paid.
 struct Work : Object {
     std::shared_ptr<TransactionVO> state;
     Stock paid;
-    std::string formerName;   // of a ship that is refitted,
-    std::string formerFleet;  // and where she has left her place
-    double mends = 1;         // the share of a building that was broken when its repair was ordered
-    double left = 0;          // milliseconds that it takes after the siege by which it is held up
-    int rounds = 0;           // of a trade contract, that have brought their goods
+    std::string formerName;   // name that a ship in refit gets back if the refit is cancelled
+    std::string formerFleet;  // id of the fleet to which a ship in refit returns; empty for none
+    double mends = 1;         // share of a building's health that its repair restores
+    double left = 0;          // milliseconds that a base's repair needs after the present siege
+    int rounds = 0;           // rounds of a trade contract whose goods were delivered
 
     Work();
     void fields(Fields& f, int version);
@@ -38,7 +39,8 @@ struct Letter : Object {
     void fields(Fields& f, int version);
 };
 
-// What a fleet has taken from somebody's base. All else in its holds is wreckage.
+// Goods in a fleet's hold that were robbed from a base. The rest of its cargo is salvage: cargoOf() divides that among
+// the resources.
 struct Booty : Object {
     std::string fleet;
     Resources goods;
@@ -46,73 +48,77 @@ struct Booty : Object {
     void fields(Fields& f, int version);
 };
 
-// A ship that has left the yard while her fleet was away or under repair. She joins the fleet afterwards.
+// A ship that has left the yard while its fleet was away or under repair. It joins the fleet when that is free.
 struct Berth : Object {
     std::string ship, fleet;
 
     void fields(Fields& f, int version);
 };
 
-// After a battle: its wrecks may be scanned, or what was found in them exchanged.
+// The offer after a won battle to scan its wrecks for a blueprint, or to exchange the one that was found in them.
 struct ScanOffer : Object {
     std::string battle;
-    std::string blueprint;  // that was found; empty for none
-    int level = 0;          // of the enemy
+    std::string blueprint;  // found in the wrecks: may be exchanged; empty: the wrecks may be scanned
+    int level = 0;          // of the strongest enemy
     double ends = 0;        // milliseconds since 1970
 
     void fields(Fields& f, int version);
 };
 
-// A player of this server, or somebody whom the server plays to keep him company. What he owns is kept in the records
-// by which his client is told of it. After a change `changed` takes the record along: the calculators learn of it at
-// once, the client with the next `tell`.
+// The account of a player with the character in it, or a neighbour, whom the server plays. All possessions are kept as
+// the records that are sent to clients. After changing a record, call changed(record): it updates the calculators of
+// Rules that use the record, and queues it for the next tell(), which sends all changes to the client.
 class Account : public Object {
 public:
-    static constexpr int SETTLING_IN = 3600;  // seconds
+    // Seconds of play without raids for new captains, from the end of the training.
+    static constexpr int SETTLING_IN = 3600;
 
     Account();
     ~Account() override;
     void fields(Fields& f, int version);
 
-    std::string identity;  // play platform and name there; empty for those whom the server plays
-    std::string language;  // of his client, as it last told: "de"
+    std::string identity;  // platform number, blank, and the player's name there; empty for neighbours
+    std::string language;  // of the client at the last login, such as "de"
     std::shared_ptr<StarbaseBaselineResponse> property = make<StarbaseBaselineResponse>();
     std::vector<std::shared_ptr<Work>> works;
     std::vector<std::shared_ptr<Letter>> letters;
-    std::vector<std::string> ignored;  // players
+    std::vector<std::string> ignored;  // keys of blocked players: no chat, letters or invitations come from them
     std::vector<std::shared_ptr<AchievementData>> rewarded;
     std::vector<std::shared_ptr<ScoreData>> scores;
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
-    std::vector<std::string> readNews;  // messages of the day
+    std::vector<std::string> readNews;  // keys of the permanent news that the player has read
     int allianceRank = 0;
     bool takesInvites = true;
-    int loginDay = 0;      // of the week of daily rewards
-    double nextClaim = 0;  // milliseconds since 1970
+    int loginDay = 0;      // which of the week's daily crates comes next, from 0
+    double nextClaim = 0;  // when the next daily crate is due, in milliseconds since 1970
     double lastOnline = 0;
-    int peace = SETTLING_IN;            // seconds of play until somebody may come for his base
-    std::vector<std::string> grudges;   // captains whom the server plays, and whose bases he has attacked
-    std::vector<std::string> visited;   // sectors beside his own
-    const IPrototype* event = nullptr;  // that is on, as far as he has come
+    int peace = SETTLING_IN;            // seconds of play until the next raid on the base may begin
+    std::vector<std::string> grudges;   // keys of neighbours who will avenge an attack on their base
+    std::vector<std::string> visited;   // ids of sectors, without that of the base
+    const IPrototype* event = nullptr;  // whose buffs and scores count for the captain now; null for none
     std::vector<std::shared_ptr<ScanOffer>> scans;
     std::vector<std::shared_ptr<Booty>> booty;
-    Resources owed;                   // given to him when his depots were full: nobody can rob or spend it
-    std::vector<std::string> prizes;  // of events: blueprints that he has won and not been given yet
+    Resources owed;                   // goods that full depots had no room for: they can't be spent or robbed
+    std::vector<std::string> prizes;  // blueprints won in events, until Events::reward() grants them
     std::vector<std::shared_ptr<Berth>> berths;
 
-    bool isNeighbour() const { return identity.empty(); }        // the server plays him
-    bool founded() const { return !property->players.empty(); }  // he has a character
+    bool isNeighbour() const { return identity.empty(); }        // the server plays this captain
+    bool founded() const { return !property->players.empty(); }  // the account has a character
     BaselinePlayerData& player() const { return *property->players[0]; }
     BaseData& base() const { return *property->bases[0]; }
-    std::string text(const std::string& key) const;  // what the server itself has to say, in his language
+    // A text in the player's language. Keys without "CodeString." are those below CodeString.Server.
+    std::string text(const std::string& key) const;
     const std::string& key() const { return _key; }
     void setKey(const std::string& key) { _key = key; }
     std::string newID(const std::string& kind);  // "1001.base1.building17"
 
-    std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);  // whole and done
-    std::shared_ptr<BlueprintData> blueprint(const std::string& prototype) const;      // none until he has a part of it
-    bool knows(const std::string& research) const;                                     // to its end
+    std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);  // undamaged and complete
+    // Null if the captain has no part of it.
+    std::shared_ptr<BlueprintData> blueprint(const std::string& prototype) const;
+    bool knows(const std::string& research) const;  // whether that research is finished
     double score(std::string_view key) const;
-    void addScore(const std::string& key, double value);  // also to that of the event, with its prizes
+    // Also adds to the current event's score, and the prizes that it reaches to `prizes`.
+    void addScore(const std::string& key, double value);
 
     void changed(const std::shared_ptr<BuildingData>& building);
     void changed(const std::shared_ptr<ResearchData>& research);
@@ -122,14 +128,15 @@ public:
     void changed(const std::shared_ptr<FleetData>& fleet);
     void changed(const std::shared_ptr<MissionData>& mission);
     void changed(const std::shared_ptr<BlueprintData>& blueprint);
-    void stockChanged();  // and whatever else stands in his own record and his base's
+    void stockChanged();  // for every change of the player's own record or the base's
     void tell(const std::string& reason);
-    void tellAll();                       // to a client that knows nothing yet
-    void moveTimes(double milliseconds);  // of all but battles, when the machine's clock was set by as much
+    void tellAll();  // everything, to a client that has just signed in
+    // Adds to all stored times but those of battles, after the machine's clock was set.
+    void moveTimes(double milliseconds);
 
-    std::shared_ptr<ProxyLink> link;  // while he is signed in
-    std::string sectorRoom;           // in which he chats
-    bool besieged = false;            // his base is being fought over: it stays as it is
+    std::shared_ptr<ProxyLink> link;  // null unless the player is signed in
+    std::string sectorRoom;           // key of the sector whose chat the player has joined; empty for none
+    bool besieged = false;            // the base is under attack: no work on its buildings ends
     bool online() const { return link != nullptr; }
     void send(IResponse& message);
     void send(IResponse&& message) { send(message); }
@@ -142,7 +149,7 @@ private:
     std::shared_ptr<StarbaseBaselineResponse> _news;
 };
 
-// The record of that id, or none.
+// The record with that id, or null.
 template <class Record>
 std::shared_ptr<Record> byID(const std::vector<std::shared_ptr<Record>>& records, const std::string& id) {
     for (const auto& record : records)
@@ -157,9 +164,8 @@ std::shared_ptr<Record> byKey(const std::vector<std::shared_ptr<Record>>& record
     return nullptr;
 }
 
-// Passes a building on to the calculators, without the modules of its refit: until that is done, they count for
-// nothing.
+// Updates a building in the calculators, without the modules of a refit under way: they have no effect before its end.
 void learn(const BuildingData& building);
 
-// What a refit changes, put where it belongs. A slot without module is emptied.
+// Applies a finished refit to `modules`, and clears `refit`. An entry without a module empties its slot.
 void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit);

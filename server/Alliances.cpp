@@ -32,8 +32,9 @@ std::string keyOf(const std::string& name) {
     return "alliance." + AllianceVO::keyOf(name);
 }
 
-// Clients offer to join the alliance that they find in a letter's subject. They read its name up to the first
-// "alliance", so that word is capitalised within the name. An alliance's key has no capitals.
+// The subject of a letter that invites to an alliance. Clients read the alliance's name from it, up to the first
+// "alliance", and offer to join. So that word gets a capital within the name; the alliance is still found, as its key
+// has no capitals.
 std::string invitationTo(const AllianceData& alliance) {
     std::string name = alliance.name;
     for (std::size_t at = 0; (at = name.find("alliance", at)) != std::string::npos;) name[at] = 'A';
@@ -94,7 +95,7 @@ std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name
 }
 
 void Alliances::join(Account& captain, const Guild& guild, int rank) const {
-    for (const auto& letter : captain.letters)  // what was followed invites no more
+    for (const auto& letter : captain.letters)  // letters that invited the captain offer no longer to join
         if (letter->head->subject == invitationTo(*guild.data)) letter->head->subject = guild.data->name;
     captain.player().alliance = guild.data->key;
     captain.player().allianceName = guild.data->name;
@@ -104,7 +105,8 @@ void Alliances::join(Account& captain, const Guild& guild, int rank) const {
     _world.touch();
 }
 
-// Whoever is away reads of it when he comes back.
+// Tells a member of a change by letter, which also reaches those who are offline. `news` names its texts: NEWS.Subject
+// and NEWS.Text.
 void Alliances::write(Account& member, const Account& sender, const std::string& news, const std::string& rank) const {
     _mailroom.deliver(member, &sender, member.text(news + ".Subject") + rank,
                       member.text(news + ".Text") + " " + member.player().allianceName);
@@ -142,7 +144,7 @@ void Alliances::replaceGoneLeader(const std::string& alliance) const {
     tellMembers(alliance);
 }
 
-// Its last fields are always those of the player who is told.
+// The message's last four fields are about the recipient's own alliance and rank, whichever alliance was asked for.
 void Alliances::tell(Account& captain, const std::string& alliance) const {
     auto guild = _world.guild(alliance), own = _world.guild(captain.player().alliance);
     AllianceBaselineResponse response;
@@ -237,12 +239,12 @@ void Alliances::setRank(Account& captain, const std::string& playerKey, bool up)
     auto rank = member ? std::ranges::find(RANKS, member->allianceRank) : std::end(RANKS);
     bool known = rank != std::end(RANKS) && captain.allianceRank > member->allianceRank;
     auto to = known && (up || rank != std::begin(RANKS)) ? rank + (up ? 1 : -1) : std::end(RANKS);
-    // Officers make no other officers.
+    // Officers can't promote anybody to officer.
     bool allowed = to != std::end(RANKS) && captain.allianceRank >= Rank::OFFICER &&
                    (captain.allianceRank == Rank::LEADER || *to < captain.allianceRank);
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
     rise(*member, captain, *to);
-    // There is one leader: who makes another one steps back.
+    // An alliance has one leader: promoting a member to leader makes the former leader an officer.
     if (member->allianceRank == Rank::LEADER) captain.allianceRank = Rank::OFFICER;
     _world.touch();
     if (!up) result(*member, Result::YOUGOTDEMOTED, alliance);
@@ -302,7 +304,8 @@ void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     if (!guest->takesInvites || ChatRooms::blocks(*guest, captain))
         return result(captain, Result::INVITE_FAILED_IGNORED);
     if (!guest->player().alliance.empty()) return result(captain, Result::INVITE_FAILED_INALLIANCE);
-    if (std::ranges::count(guild->invited, guest->key())) return;  // another letter would only fill the mailbox
+    // Invited already: a second letter would only fill the mailbox.
+    if (std::ranges::count(guild->invited, guest->key())) return;
     guild->invited.push_back(guest->key());
     _world.touch();
     if (guest->isNeighbour())

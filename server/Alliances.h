@@ -9,7 +9,7 @@ class Alliances {
 public:
     Alliances(Desk& desk, World& world, const Mailroom& mailroom);
 
-    void greet(Account& captain) const;  // the captain's own alliance, or the invitations of others
+    void greet(Account& captain) const;  // sends the captain's own alliance, or else the open invitations
     std::shared_ptr<Guild> found(Account& leader, const std::string& name, bool open,
                                  const std::string& description) const;
     void join(Account& captain, const Guild& guild, int rank) const;
@@ -30,10 +30,12 @@ private:
     void ignoreInvites(Account& captain, AllianceIgnoreInvitesRequest& request);
     void listPublic(Account& captain, AllianceRequestPublicsRequest& request);
 
-    std::shared_ptr<Account> fellow(const Account& captain, const std::string& playerKey) const;  // of his alliance
+    // A member of the captain's own alliance, or null.
+    std::shared_ptr<Account> fellow(const Account& captain, const std::string& playerKey) const;
     void tell(Account& captain, const std::string& alliance) const;
     void sendRoster(Account& captain, const std::string& alliance) const;
-    void tellMembers(const std::string& alliance) const;  // what has changed, so that open windows follow
+    // Sends alliance and roster, so that open windows show changes.
+    void tellMembers(const std::string& alliance) const;
     void change(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);
     void rise(Account& member, const Account& sender, int rank) const;

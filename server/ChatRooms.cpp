@@ -77,7 +77,7 @@ void ChatRooms::rise(Account& captain, int allianceRank) {
     tellRoom(captain, before ? ChatResponseCodeEnum::ROOM_LEFT : ChatResponseCodeEnum::ROOM_JOINED, Channel::MEMBERS);
 }
 
-// The speaker hears himself: his client adds no line of its own.
+// The line is also sent to its speaker: clients don't show their own lines by themselves.
 void ChatRooms::say(Account& captain, ChatSendChatRequest& request) {
     ChatResponse line;
     line.responseCode = ChatResponseCodeEnum::OK;

@@ -8,7 +8,8 @@ public:
     ChatRooms(Desk& desk, World& world);
     void greet(Account& captain) const;
     static bool blocks(const Account& listener, const Account& speaker);
-    static void rise(Account& captain, int allianceRank);  // or fall; recruits have no part in the members' room
+    // Sets the rank, and opens or closes the members' room, from which recruits are excluded.
+    static void rise(Account& captain, int allianceRank);
 
 private:
     void say(Account& captain, ChatSendChatRequest& request);

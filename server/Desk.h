@@ -6,7 +6,8 @@
 #include "server/Account.h"
 #include "service/server/IRequest.h"
 
-// Who answers which request: desk.take(this, &Yard::upgrade). Nobody else may take the same one.
+// Passes each request to the part of the server that answers it. Parts register by desk.take(this, &Yard::upgrade); a
+// kind of request can have one receiver only.
 class Desk {
 public:
     template <class Part, class Request>
@@ -19,7 +20,7 @@ public:
                                    std::to_string(Request::PROTOCOL));
     }
 
-    // False when nobody does.
+    // Returns false if no part takes this kind of request.
     bool answer(Account& captain, IRequest& request) const {
         auto receiver = _receivers.find({request.protocolID, request.header});
         if (receiver == _receivers.end()) return false;

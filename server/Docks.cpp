@@ -18,7 +18,7 @@ using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
-// Clients send the names of ships and fleets escaped, and expect them so.
+// Clients send the names of ships and fleets with HTML escapes, and expect them in that form.
 std::string nameOf(const std::string& escaped) {
     return StringUtil::escapeHTML(PlayerText::name(StringUtil::htmlDecode(escaped)));
 }
@@ -37,7 +37,7 @@ std::shared_ptr<FleetVO> fleetOf(const Account& captain, const FleetData& data, 
     return fleet;
 }
 
-// In the dock, and not under repair.
+// The fleet is in the dock, and not under repair.
 bool isFree(const Account& captain, const FleetData& fleet) {
     return fleet.sector.empty() && !workOn(captain, fleet.id);
 }
@@ -61,7 +61,7 @@ void fillBerths(Account& captain, FleetData& fleet, const Rules& rules) {
     captain.changed(shared(fleet));
 }
 
-// Gives back the fleet for which the ship has waited; empty for none.
+// The ship no longer waits for its fleet. Returns that fleet's id; empty if the ship wasn't waiting.
 std::string leaveBerth(Account& captain, const std::string& ship) {
     const auto berth = std::ranges::find(captain.berths, ship, [](auto& one) { return one->ship; });
     if (berth == captain.berths.end()) return "";
@@ -70,7 +70,7 @@ std::string leaveBerth(Account& captain, const std::string& ship) {
     return fleet;
 }
 
-// It makes one ship at a time, or changes one.
+// Whether the shipyard is busy: it builds or refits one ship at a time.
 bool yardWorks(const Account& captain) {
     return Works::runs(captain, RequestEnum::STARBASE_BUILD_SHIP) ||
            Works::runs(captain, RequestEnum::STARBASE_REFIT_SHIP);
@@ -79,7 +79,7 @@ bool yardWorks(const Account& captain) {
 }  // namespace
 
 Resources cargoOf(double amount) {
-    amount = std::floor(amount);  // or what is won in it would be lost in other shares
+    amount = std::floor(amount);  // whole units, so that a hold brings as much as was loaded
     Resources cargo;
     cargo.energy = std::floor(amount * 0.22);
     cargo.synthetic = std::floor(amount * 0.12);
@@ -125,8 +125,10 @@ Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules) {
 }
 
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from) {
-    constexpr double BESIDE = 250, APART = 120;  // where it can be seen, and clicked
-    constexpr double STEP = 0.5;                 // along the circle: to the right first, then above and below in turn
+    // Units from `from`, and between two fleets: far enough to see and click each.
+    constexpr double BESIDE = 250, APART = 120;
+    // Radians between the places on a circle, tried to the right first, then on either side.
+    constexpr double STEP = 0.5;
     Point place;
     auto taken = [&](const std::shared_ptr<FleetData>& other) {
         return other->id != fleet.id && other->sector == sector &&
@@ -196,7 +198,8 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
             captain.changed(fleet);
             fillBerths(captain, *fleet, _rules);
         },
-        [this](Account& captain, const TransactionVO& state) {  // the client has seen them mend
+        // Cancelled: clients have shown the ships' health rising, and need the real one.
+        [this](Account& captain, const TransactionVO& state) {
             for (auto& ship : captain.property->ships)
                 if (ship->fleetOwner == state.id) captain.changed(ship);
             if (auto fleet = byID(captain.property->fleets, state.id)) fillBerths(captain, *fleet, _rules);
@@ -259,7 +262,8 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
                   {formerName, fleet ? fleet->id : awaited});
 }
 
-// Refitted or as before, she takes her place again, once her fleet is in the dock and not under repair.
+// Ends a ship's refit, whether finished or cancelled. The ship returns to its fleet, once that is in the dock and not
+// under repair.
 void Docks::leaveYard(Account& captain, const std::shared_ptr<ShipData>& ship) const {
     const auto work = workOn(captain, ship->id);
     ship->refitModules.clear();
@@ -340,7 +344,7 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
                Requirements::toLaunch(*fleetOf(captain, *fleet, _rules), _rules.base(captain).maxPower()) ==
                    Hindrance::NONE;
     };
-    auto held = std::ranges::find_if_not(request.fleets, isReady);  // they leave together, or not at all
+    auto held = std::ranges::find_if_not(request.fleets, isReady);  // the fleets leave together, or not at all
     if (held != request.fleets.end()) return _works.refuse(captain, request, *held, "still in the dock");
     for (const std::string& id : request.fleets) {
         auto fleet = byID(captain.property->fleets, id);
@@ -350,7 +354,7 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     _works.done(captain, request);
 }
 
-// With all that it carries.
+// A fleet has come home: its cargo goes into the depots.
 void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;

@@ -2,12 +2,14 @@
 #include "platform/Geometry.h"
 #include "server/Works.h"
 
-// Ships and fleets at home. What fleets do in the sector is the sector's business.
+// Answers requests about the ships and fleets at a base: build, refit, repair, launch. Fleets in space belong to
+// Sectors.
 class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
     void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
-    void comeToRest(Account& captain, FleetData& fleet) const;  // summed up anew; one that has fallen is at home
+    // Updates a fleet's totals after a restart, and docks it if no ship is left.
+    void comeToRest(Account& captain, FleetData& fleet) const;
 
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);
@@ -23,20 +25,20 @@ private:
     Works& _works;
 };
 
-// It has come home, or has fallen: its orders are over. Gives back what was in its holds.
+// Puts a fleet into the dock, after its return or its destruction. Returns the cargo that was in its hold.
 Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules);
 
-// A fleet appears in a sector: beside a base or a gate, and never on another of its captain's.
+// Places a fleet in a sector, beside the base or gate at `from` and apart from the captain's other fleets.
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from);
 
-// A hold of wreckage, sorted: the more of it, the more of everything.
+// Divides an amount of salvage among alloy, energy and synthetic, in fixed shares.
 Resources cargoOf(double amount);
 
-// What a fleet's ships come to together: its rating, health, hold.
+// Recomputes a fleet's totals from its ships: level, health, cargo capacity and loading speed.
 void sumUp(const Account& captain, FleetData& fleet, const Rules& rules);
 
-// A new one, docked and without ships.
+// Adds an empty fleet in the dock.
 std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name);
 
-// The slowest ship's, with what her modules do to it.
+// The fleet's speed on the sector map: that of its slowest ship, with the effect of modules.
 double mapSpeedOf(const Account& captain, const FleetData& fleet, const Rules& rules);

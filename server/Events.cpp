@@ -30,7 +30,7 @@ void Events::celebrate(Account& captain, const IPrototype* event) const {
     captain.event = event;
 }
 
-// Clients reckon with these buffs by themselves; so do the server's calculators.
+// Adds or removes an event's buffs in the server's calculators only: clients apply them by themselves.
 void Events::grant(const Account& captain, const IPrototype& event, bool begins) const {
     for (const Value& buff : event.getValue("buffs").list()) {
         BuffData data;

@@ -1,16 +1,18 @@
 #pragma once
 #include "server/Rules.h"
 
-// What is on in the galaxy for a while: its buffs hold for every base, and who reaches its scores has its prizes.
+// The events in the game's tables, each with a beginning and an end. While one lasts, its buffs apply to all bases, and
+// captains whose scores are high enough win its prizes.
 class Events {
 public:
     explicit Events(const Rules& rules) : _rules(rules) {}
 
-    const IPrototype* at(double time) const;  // none or one; milliseconds since 1970
-    double change(double time) const;         // when the next one begins or ends after that
+    const IPrototype* at(double time) const;  // the event at that time (milliseconds since 1970), or null
+    double change(double time) const;         // when the next event begins or ends after that; infinity for never
 
-    void celebrate(Account& captain, const IPrototype* event) const;  // from now on this one, or none
-    void reward(Account& captain) const;                              // with all prizes that he has won since
+    // Makes this the captain's current event, with its buffs; null for none.
+    void celebrate(Account& captain, const IPrototype* event) const;
+    void reward(Account& captain) const;  // grants the event prizes won since the last call
 
 private:
     void grant(const Account& captain, const IPrototype& event, bool begins) const;

@@ -28,12 +28,13 @@ std::string sectorFor(const std::string& faction, const std::vector<std::shared_
     return sectors.front()->id;
 }
 
-// Modules of the first grades that he can build, as many as the hull has power for, each slot another kind.
+// Fits a ship with simple modules (grades 1 and 2) that the captain can build, as many as the hull has power for, and
+// each slot with another kind.
 void equip(ShipData& ship, const Account& captain, const Rules& rules) {
     auto hull = rules.tables.getShipPrototype(ship.prototype);
     double power = hull->getValue("power").number();
     std::size_t turn = 0;
-    std::set<std::string> fitted;  // and the kinds of which a ship carries one
+    std::set<std::string> fitted;  // chosen modules, and unique categories: a ship carries one module of each
     for (const Value& slot : hull->getValue("slots").list()) {
         const std::string& type = rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text();
         const PrototypeList& modules = rules.tables.getModulesBySlotType(type);
@@ -50,7 +51,7 @@ void equip(ShipData& ship, const Account& captain, const Rules& rules) {
             fitted.insert(chosen);
             if (!kind.empty()) fitted.insert(kind);
         }
-        constexpr std::size_t NEXT_KIND = 9;  // grades that a kind has
+        constexpr std::size_t NEXT_KIND = 9;  // the list has nine grades of each kind in a row
         turn += NEXT_KIND;
         ship.modules.push_back({slot.text(), chosen});
     }
@@ -146,7 +147,6 @@ void Founding::addFleet(Account& captain, const std::string& name,
     sumUp(captain, *fleet, _rules);
 }
 
-// What the training builds on.
 void Founding::begin(Account& captain) const {
     addBase(captain, "_StartBase");
     std::vector<std::shared_ptr<ShipData>> ships;
@@ -159,7 +159,8 @@ void Founding::begin(Account& captain) const {
             ships.back()->modules.push_back({slots[i].text(), row["modules"].list()[i].text()});
     }
     addFleet(captain, "FirstFleet", ships);
-    FleetData& fleet = *captain.property->fleets.back();  // on patrol before the base, where the first enemy finds it
+    // The fleet starts beside the base: there the training's first battle begins.
+    FleetData& fleet = *captain.property->fleets.back();
     fleet.sector = captain.base().sector->id;
     fleet.sectorLocationX = captain.base().sectorLocationX + 250;
     fleet.sectorLocationY = captain.base().sectorLocationY;
@@ -237,7 +238,8 @@ void Founding::markHome(Account& captain) const {
     captain.player().bookmarks->bookmarks = {home};
 }
 
-// He is welcomed from next door, and those whom he has fought write of that.
+// Gives a grown captain a past: up to three battles against neighbours of other factions, and letters about them. The
+// first letter, a welcome, comes from a neighbour in the same sector if there is one.
 void Founding::meetNeighbours(Account& captain) const {
     constexpr std::size_t MET = 3;
     const auto nextDoor = std::ranges::find_if(_world.captains, [&](auto& one) {
@@ -254,7 +256,7 @@ void Founding::meetNeighbours(Account& captain) const {
     }
 }
 
-// All that the laboratories of the base could have found out long ago.
+// Adds all research that needs no blueprint and that the base's laboratories could have finished long ago.
 void Founding::addResearch(Account& captain) const {
     constexpr int BEHIND = 1;  // levels between what a laboratory can do and what it has done
     const BaseVO& base = _rules.base(captain);
@@ -315,7 +317,7 @@ void Founding::addBattle(Account& captain, const Account& enemy) const {
     captain.addScore("Wins", 1);
     captain.addScore("WinsPvP", 1);
     captain.addScore("WinsBase", 1);
-    captain.addScore("BubbleHoursGranted", 24);  // for so much damage
+    captain.addScore("BubbleHoursGranted", 24);  // hours: the protection of a base that was so badly damaged
     captain.addScore("CreditsBounty", winner->creditsGained);
 }
 

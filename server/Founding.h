@@ -5,14 +5,14 @@
 class Alliances;
 class Mailroom;
 
-// How captains come into the world.
+// Creates captains with their bases and fleets: those of players, and the neighbours of a new world.
 class Founding {
 public:
     Founding(Rules& rules, Works& works, World& world, const Missions& missions, const Alliances& alliances,
              const Mailroom& mailroom, bool beginners);
 
     void settle(Account& captain, const std::string& faction, const std::string& race, const std::string& name) const;
-    void settleNeighbours() const;  // in a new world
+    void settleNeighbours() const;  // once, in a new world
 
 private:
     void addCharacter(Account& captain, const std::string& faction, const std::string& race,
@@ -20,8 +20,8 @@ private:
     void addBase(Account& captain, const std::string& table) const;
     void addFleet(Account& captain, const std::string& name, const std::vector<std::shared_ptr<ShipData>>& ships) const;
     std::shared_ptr<ShipData> makeShip(Account& captain, const std::string& hull) const;
-    void begin(Account& captain) const;     // with a small base, and the training
-    void lookBack(Account& captain) const;  // on a month of work
+    void begin(Account& captain) const;     // gives a small base, a fleet and the first mission of the training
+    void lookBack(Account& captain) const;  // gives a base, fleets and research as after a month of play
     void addFleets(Account& captain) const;
     void addContract(Account& captain, const std::string& prototype) const;
     void markHome(Account& captain) const;

@@ -9,7 +9,7 @@ namespace {
 constexpr int FIRST_PLAYER = 1000;
 
 std::shared_ptr<SectorData> makeSector(int number, const std::string& kind, const std::string& name, int part) {
-    constexpr int SEED_STEP = 39250;  // all three peoples have a planet in their home's sky
+    constexpr int SEED_STEP = 39250;  // chosen so that each faction's home sector gets a planet in its sky
     auto sector = make<SectorData>();
     sector->id = "sector." + std::to_string(number);
     sector->prototype = kind;
@@ -65,7 +65,7 @@ void placeBase(Account& captain, const SectorData& sector, Point place) {
         bookmarks->bookmarks.push_back(bookmark);
     }
     captain.player().bookmarks = bookmarks;
-    auto home = make<SectorData>();  // records are shared between messages: never changed in place
+    auto home = make<SectorData>();  // a new record, as messages may share the old one
     home->id = sector.id;
     home->prototype = sector.prototype;
     home->appearanceSeed = sector.appearanceSeed;

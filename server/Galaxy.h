@@ -2,16 +2,17 @@
 #include "platform/Geometry.h"
 #include "server/Rules.h"
 
-// Two of every kind of sector, the same in every galaxy of this server.
+// All sectors: two of each kind in the tables, the same in every world.
 std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules);
 
-// The empire's own are on no list: gates have a route of their own there.
+// Whether the sector belongs to the empire. Clients don't list such sectors among a gate's usual destinations: a
+// separate route leads there.
 bool isOfEmpire(const SectorData& sector, const Rules& rules);
 
-// Gives a base a place of its own in the sector.
+// Moves the captain's base to its own place in that sector, which follows from the captain's number.
 void placeBase(Account& captain, const SectorData& sector);
 
-// There, and nowhere else. Its captain's own bookmark on it moves along.
+// Moves the captain's base to that place, and his bookmarks on the base with it.
 void placeBase(Account& captain, const SectorData& sector, Point place);
 
 void markPlace(BookmarkData& bookmark, const SectorData& sector, Point place);

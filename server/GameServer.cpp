@@ -23,13 +23,13 @@ namespace {
 const Logger theLog("Server");
 constexpr double SECOND = 1000;
 constexpr double INCOME_INTERVAL = 60 * SECOND;
-constexpr double PATIENCE = 30'000;  // until somebody has signed in
+constexpr double PATIENCE = 30'000;  // milliseconds in which a new connection must sign in
 constexpr std::size_t MOST_GUESTS = 100;
 constexpr int NO_PAGE = 8005;
 
 }  // namespace
 
-// A connection to the game proxy, and who has signed in on it.
+// A connection to the game proxy, and the captain who has signed in on it.
 class GameServer::Guest : public Object {
 public:
     Guest(GameServer& server, const std::shared_ptr<Socket>& socket) : _server(server), _link(make<ProxyLink>(socket)) {
@@ -42,12 +42,13 @@ public:
 private:
     void onRequest(IRequest& request) {
         if (auto* login = dynamic_cast<ClientLoginRequest*>(&request)) return signIn(*login);
-        if (!_captain) return;  // reports from before
+        if (!_captain) return;  // only a client's reports may come before the login: ignored
         Account& captain = *_captain;
         bool creates =
             dynamic_cast<UniverseCreateCharacterRequest*>(&request) || dynamic_cast<TimeSyncRequest*>(&request);
         if (!captain.founded() && !creates) return;
-        if (captain.founded()) _server._rules.bases.switchBase(captain.base().id);  // the calculators' current one
+        // The calculators use the current base.
+        if (captain.founded()) _server._rules.bases.switchBase(captain.base().id);
         if (!_server._desk.answer(captain, request))
             theLog.info("Nobody answers request {0}/{1} yet", request.protocolID, request.header);
         if (captain.founded()) _server._missions->check(captain);
@@ -111,10 +112,10 @@ GameServer::GameServer(const ServerOptions& options)
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains) _rules.enter(*captain);
-    lookAtCalendar();  // what has gone on meanwhile counts for its event
+    lookAtCalendar();  // sets the current event: scores of fleets whose orders end during the start count for it
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
-    _works->resume();  // now that it knows whose base is under fire
+    _works->resume();  // last: Battles has marked the besieged bases, on which no work ends
     _second->tick.add(on<&GameServer::lookAtCalendar>(this));
     _second->start();
     if (!options.page.empty()) writePage(options.page);
@@ -122,7 +123,7 @@ GameServer::GameServer(const ServerOptions& options)
 
 GameServer::~GameServer() = default;
 
-// Clients that are still running look for the server where it was.
+// Uses the same ports as before the restart if they are free, so that running clients find the server again.
 void GameServer::openDoors(int port) {
     auto open = [](int last) {
         try {
@@ -161,7 +162,7 @@ void GameServer::writePage(const std::string& path) const {
         answers.emplace_back(function, folders);
     const Value parameters =
         Value::Map{{"play-platform", std::to_string(Application::NETWORK_PELGO)}, {"login-token", _world.homeToken}};
-    // Whoever waits for the file finds all of it.
+    // Written under another name first: a client that waits for the page file must not read half of it.
     const std::string fresh = path + ".new";
     std::ofstream file(fresh);
     file << Value(Value::Map{{"parameters", parameters}, {"answers", answers}}).json() << "\n";
@@ -176,13 +177,14 @@ void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {
     _guests[guest.get()] = guest;
 }
 
-// What a client is told as soon as it has signed in. Only the battle alert lets it go on.
+// Sends everything that a client needs after signing in. Clients begin the game when the battle alert comes, so that is
+// part of the last step.
 void GameServer::enter(Account& captain) {
     if (!captain.founded()) return captain.send(UniverseNeedCharacterCreateResponse());
     _rules.collect(captain);
-    captain.property->offers.clear();  // older servers made some, but palladium isn't sold here
+    captain.property->offers.clear();  // older servers stored offers, but palladium isn't sold here
     captain.tellAll();
-    _events.reward(captain);  // for what was done while he was away: he is told of it
+    _events.reward(captain);  // prizes won during an absence: as an update, so that the client announces them
     captain.tell("event");
     _works->announce(captain);
     UniverseSectorListResponse sectors;
@@ -199,12 +201,12 @@ void GameServer::enter(Account& captain) {
 }
 
 void GameServer::createCharacter(Account& captain, UniverseCreateCharacterRequest& request) {
-    if (captain.founded()) return;  // he is in the game already
+    if (captain.founded()) return;  // the captain is in the game already
     auto race = _rules.tables.getRacePrototypeByName(request.racePrototype);
     bool fits = race && race->getValue("isPc") && race->getValue("faction").text() == request.factionPrototype;
     const std::string name = PlayerText::captainName(request.name);
     if (!fits || name.empty() || _world.findByName(name))
-        return captain.send(UniverseNeedCharacterCreateResponse());  // he may choose again
+        return captain.send(UniverseNeedCharacterCreateResponse());  // the player may choose again
     _founding.settle(captain, request.factionPrototype, request.racePrototype, name);
     enter(captain);
 }
@@ -232,13 +234,14 @@ void GameServer::lookAtCalendar() {
     if (_untilIncome.left() == 0) payIncome();
 }
 
-// Each minute, and at once when the machine has slept over it.
+// Called each minute, and at once after the machine has slept for longer.
 void GameServer::payIncome() {
     _untilIncome = Countdown(INCOME_INTERVAL);
     for (auto& captain : _world.captains) {
         if (!captain->online()) continue;
         _world.touch();
-        _rules.collect(*captain, Clock::epoch(), 0);  // also when he has just signed in or bought something
+        // With 0 also what has come since a purchase less than a minute ago.
+        _rules.collect(*captain, Clock::epoch(), 0);
         _events.reward(*captain);
         captain->tell("income");
         _rewards.tellAwards(*captain);

@@ -24,15 +24,15 @@
 class Door;
 class Timer;
 
-// Login server, battle web service and game proxy for the players of one machine. The parts answer what is asked in the
-// game, each its own requests.
+// Login server, battle web service and game proxy in one, for the players of one machine. Its parts (Yard, Docks,
+// Trade…) answer the game's requests, each its own kinds.
 class GameServer : public Object {
 public:
     explicit GameServer(const ServerOptions& options);
     ~GameServer() override;
 
     void save() { _world.save(); }
-    const std::shared_ptr<Door>& door() const { return _proxyDoor; }  // to the game itself
+    const std::shared_ptr<Door>& door() const { return _proxyDoor; }  // accepts connections to the game proxy
 
 private:
     class Guest;
@@ -45,7 +45,7 @@ private:
     void syncTime(Account& captain, TimeSyncRequest& request);
     void lookAtCalendar();
     void payIncome();
-    void hasSeenAll(Account& captain);  // that has happened until now
+    void hasSeenAll(Account& captain);  // stores now as lastOnline: only later events are news at the next login
 
     World _world;
     Rules _rules;

@@ -10,7 +10,7 @@ const Logger theLog("Login");
 constexpr int FORBIDDEN = 403;
 constexpr int NOT_FOUND = 404;
 
-// How each platform's client says who plays: the field, or without one the whole body.
+// How the clients of each platform name their player: in this form field, or in the whole body if `field` is empty.
 struct Way {
     const char* path;
     int platform;
@@ -26,7 +26,7 @@ constexpr Way WAYS[] = {
     {"/fakeloginflashdev", Application::NETWORK_UNKNOWN, "fakeid"},
 };
 
-// The words by which clients tell one reason from another.
+// Clients recognise the reason by words in this text.
 WebAnswer refusal(const std::string& reason) {
     if (reason == "banned") return {FORBIDDEN, "This account is banned"};
     if (reason == "suspension") return {FORBIDDEN, "This account is under suspension"};
@@ -87,8 +87,9 @@ std::shared_ptr<Account> LoginServer::signIn(const std::string& key, const std::
     return known == _tokens.end() || known->second != token ? nullptr : _world.findAccount(key);
 }
 
-// "?p=ID", with "&pvp=true" or "&pve=true"; "?pvpbase", "?pvpfleet", "?bestpve"; "?detail=KEY"; "?id=KEY.battle" for
-// the recording.
+// The battle web service: "?p=ID" lists a player's battles, with "&pvp=true" or "&pve=true" only those of one kind;
+// "?pvpbase", "?pvpfleet" and "?bestpve" list those of all players; "?detail=KEY" is a single battle, "?id=KEY.battle"
+// its recording.
 WebAnswer LoginServer::battles(const WebRequest& request) const {
     if (!request["detail"].empty()) {
         Value battle = _rewards.battle(request["detail"]);

@@ -4,15 +4,15 @@
 
 class Rewards;
 
-// What clients ask over HTTP: who they are, on each play platform's own way, and which battles were fought.
+// Answers clients over HTTP: logins, as each play platform sends them, and the battle web service.
 class LoginServer {
 public:
     LoginServer(World& world, const Rewards& rewards, std::string refuse);
 
     WebAnswer answer(const WebRequest& request);
 
-    // Who may come in with this token. It holds until the player logs in anew: a client that has lost its connection
-    // comes back with it.
+    // The account for which a login has given out this token, or null. A token holds until the player's next login, so
+    // that a client can reconnect with it.
     std::shared_ptr<Account> signIn(const std::string& key, const std::string& token) const;
 
 private:
@@ -23,5 +23,5 @@ private:
     World& _world;
     const Rewards& _rewards;
     std::string _refuse;
-    std::map<std::string, std::string> _tokens;  // by player
+    std::map<std::string, std::string> _tokens;  // by player key
 };

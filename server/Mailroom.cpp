@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::size_t MOST_LETTERS = 200;
 
-// An answer has the subject that it answers behind "RE:".
+// Subjects may be twice as long as players can type them: replies put "RE:" before the one that they answer.
 std::string subjectOf(const std::string& text) {
     return PlayerText::name(text, 2 * PlayerText::MAIL_SUBJECT);
 }
@@ -76,7 +76,7 @@ void Mailroom::remove(Account& captain, MailDeleteMailRequest& request) {
     _world.touch();
 }
 
-// A recipient is named by his key or, as players type it, by his name.
+// The recipient is given by key, or by the name that a player has typed.
 void Mailroom::send(Account& captain, MailSendMailRequest& request) {
     auto recipient = _world.find(request.recipient);
     if (!recipient) recipient = _world.findByName(request.recipient);
@@ -90,7 +90,7 @@ void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& req
         bring(*member, captain, request.subject, request.body);
 }
 
-// A letter that a player has written. The sender isn't told that the recipient has blocked him.
+// Delivers a letter that a player has written. If the recipient has blocked the sender, it is dropped without notice.
 void Mailroom::bring(Account& recipient, const Account& sender, const std::string& subject,
                      const std::string& body) const {
     if (ChatRooms::blocks(recipient, sender)) return;

@@ -7,7 +7,7 @@ class Mailroom {
 public:
     Mailroom(Desk& desk, World& world);
 
-    void greet(Account& captain) const;  // how much mail there is
+    void greet(Account& captain) const;  // sends the number of letters, and of unread ones
     void deliver(Account& recipient, const Account* sender, const std::string& subject, const std::string& body) const;
 
 private:

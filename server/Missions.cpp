@@ -47,7 +47,6 @@ void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
     captain.addScore("BlueprintParts", parts);
 }
 
-// Whoever has all of them gets what parts cost.
 void rewardBlueprint(Account& captain, const Rules& rules, const std::string& prototype, int parts) {
     auto wanted = rules.tables.getBlueprintPrototype(prototype);
     const std::string rarity = wanted ? wanted->getValue("rarity").text() : "";
@@ -101,13 +100,14 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     data->missionPrototype = mission;
     data->playerOwner = captain.key();
     data->sector = captain.base().sector->id;
-    data->accepted = mission.starts_with("FTE_");  // nobody asks for these
+    data->accepted = mission.starts_with("FTE_");  // training missions begin without being accepted
     captain.property->missions.push_back(data);
     captain.changed(data);
     _world.touch();
 }
 
-// What stood and is gone counts no longer, until it has been enough.
+// Sets the current mission's progress. Until the mission is complete, it may also fall, when a building is recycled for
+// example.
 void Missions::progress(Account& captain, int amount) {
     auto& missions = captain.property->missions;
     if (missions.empty()) return;
@@ -159,13 +159,15 @@ std::optional<int> Missions::standing(const Account& captain, const IPrototype& 
         return int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
     if (task == "Research") {
         const int uncounted = int(captain.score("ResearchDone")) - researchAskedBefore(*property.missions.back());
-        const int least = objective.getValue("amount").integer() - unknown(captain);  // no more exists to be asked for
+        // The part for which no research is left counts as done.
+        const int least = objective.getValue("amount").integer() - unknown(captain);
         return std::max({uncounted, least, property.missions.back()->progress});
     }
     return {};
 }
 
-// Projects that earlier missions of the same people's story asked for: each finished project counts for one mission.
+// Number of research projects that earlier missions of this faction's story asked for: each finished project counts for
+// one mission only.
 int Missions::researchAskedBefore(const MissionData& mission) const {
     const std::string& faction = _rules.tables.getMissionPrototye(mission.missionPrototype)->getValue("faction").text();
     int asked = 0;
@@ -178,7 +180,7 @@ int Missions::researchAskedBefore(const MissionData& mission) const {
     return asked;
 }
 
-// What is left to be found out without a blueprint.
+// Number of unfinished research projects that the captain's faction can do without a blueprint.
 int Missions::unknown(const Account& captain) const {
     return int(std::ranges::count_if(_rules.tables.getResearchPrototypes(), [&](auto& research) {
         const std::string& faction = research->getValue("requiredFaction").text();
@@ -187,7 +189,7 @@ int Missions::unknown(const Account& captain) const {
     }));
 }
 
-// Also while he is away.
+// A timed action has ended, perhaps while the captain is away: it may count for the current mission.
 void Missions::finished(Account& captain, const TransactionVO& work) {
     auto asked = objective(captain);
     const std::string task = asked ? asked->getValue("task").text() : "";
@@ -198,8 +200,8 @@ void Missions::finished(Account& captain, const TransactionVO& work) {
     check(captain);
 }
 
-// What the lessons of the training ask for, told by what the captain has by now: so it counts as well when it was done
-// before, or while he was away.
+// Whether a lesson of the training is done. Judged by what the captain owns now, so it also counts if it was done
+// before the lesson began or finished during an absence.
 bool Missions::learnt(const Account& captain, const std::string& lesson) const {
     const auto& own = *captain.property;
     auto under = [&](int request) { return Works::runs(captain, request); };
@@ -242,7 +244,7 @@ Errand Missions::errand(const Account& captain) const {
     const std::string& task = asked->getValue("task").text();
     constexpr const char* IN_SPACE[] = {"Kill", "Collect", "Escort", "Scan"};
     if (std::ranges::count(IN_SPACE, task) == 0) return {};
-    if (task == "Kill" && !current.accepted) return {};  // or he would be beaten for nothing
+    if (task == "Kill" && !current.accepted) return {};  // place the target only once its defeat counts
     return {current.id + "." + std::to_string(current.progress),
             current.sector,
             task,
@@ -265,7 +267,8 @@ bool Missions::unheard(const Account& captain, const std::string& goal) const {
     return !goal.empty() && goal == errand(captain).id && !captain.property->missions.back()->accepted;
 }
 
-// Any patrol of the empire will do, but only that commander or outpost which the map marks.
+// Whether a victory over these enemies counts for the current mission. "Patrol" accepts any fleet of the empire, other
+// targets only the fleet that the map marks.
 bool Missions::counts(const Account& captain, const Bodies& enemies) const {
     auto asked = objective(captain);
     if (!asked || asked->getValue("task").text() != "Kill" || !captain.property->missions.back()->accepted)
@@ -287,13 +290,13 @@ void Missions::defeated(Account& captain, const Bodies& enemies, bool training) 
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
     auto mission = byID(captain.property->missions, request.missionPersistence);
     if (!mission) return _works.refuse(captain, request, request.missionPersistence, "no such mission");
-    if (!std::exchange(mission->accepted, true)) mission->progress = 0;  // what stands already is counted now
+    if (!std::exchange(mission->accepted, true)) mission->progress = 0;  // check() counts what exists already
     captain.changed(mission);
     _works.done(captain, request, mission->id);
     check(captain);
 }
 
-// The training tells by itself what its captain has done.
+// A step that the client reports. Only the progress of training missions is reported in this way.
 void Missions::step(Account& captain, StarbaseMissionStepRequest& request) {
     auto& missions = captain.property->missions;
     bool current = !missions.empty() && missions.back()->missionPrototype == request.missionPrototype;
@@ -331,7 +334,8 @@ void Missions::reward(Account& captain, const std::shared_ptr<MissionData>& miss
     if (!following.empty()) begin(captain, following);
 }
 
-// The one after it in the table, or the first chapter once the training is over.
+// The next mission of the same faction in the table; after the training the first one of the story. Empty after the
+// last one.
 std::string Missions::next(const std::string& mission) const {
     const auto& all = _rules.texts.records("Mission");
     auto found = std::ranges::find(all, mission, [](const Value& record) { return record["key"].text(); });
@@ -343,7 +347,8 @@ std::string Missions::next(const std::string& mission) const {
     return std::string(FactionEnum::getFactionShort(faction)) + "_Ch0_M1";
 }
 
-// Also when the training has just ended by itself: the client goes on when it hears of the mission.
+// Ends the training. If it has just ended by itself, sends the current mission all the same, as the client waits for
+// one.
 void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
     if (inTraining(captain))
         begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch0_M1");

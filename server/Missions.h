@@ -2,31 +2,35 @@
 #include "model/prototype/PrototypeVO.h"
 #include "server/Works.h"
 
-// What a mission asks its captain for in space.
+// The task in space that a captain's current mission asks for: a fleet to beat or a place to visit.
 struct Errand {
-    std::string id;  // of its own for each step; empty: it is done at home
+    std::string id;  // a new one for each step of a mission; empty: nothing to do in space now
     std::string sector;
-    std::string task;  // as the objective's record has them
+    std::string task;  // "Kill", "Collect", "Escort" or "Scan"; like `target` from the objective's record
     std::string target;
     int level = 0;
-    bool atGate = false;  // where the story says that it is
+    bool atGate = false;  // the story places it beside a transgate
 };
 
-// The story, mission by mission. What it asks for either stands, as a building, a fleet, contracts that run, or it is a
-// deed. Both count from the captain's yes on: whoever has already what should stand is done with it.
+// The story, mission by mission. A mission asks either for a state (buildings, ships, running contracts, research),
+// which check() measures, or for deeds, which are counted as they happen. Both count once the captain has accepted the
+// mission: a state that is reached by then fulfils it at once.
 class Missions : public Object {
 public:
     Missions(Desk& desk, Rules& rules, Works& works, World& world);
 
     void begin(Account& captain, const std::string& mission) const;
-    void check(Account& captain);  // whether what the current mission asks for is there by now
+    void check(Account& captain);  // updates the progress of training lessons, and of missions that ask for a state
     void progress(Account& captain, int amount);
     Errand errand(const Account& captain) const;
-    void found(Account& captain);                                                   // what a mission has asked for
-    std::string missionOf(const Account& captain, const std::string& fleet) const;  // that waits for him; or empty
-    bool unheard(const Account& captain, const std::string& goal) const;            // he has yet to be told what for
+    void found(Account& captain);  // counts one more deed for the current mission
+    // The mission for which that fleet must be beaten; empty for none.
+    std::string missionOf(const Account& captain, const std::string& fleet) const;
+    // Whether `goal` is the target of a mission that isn't accepted yet.
+    bool unheard(const Account& captain, const std::string& goal) const;
     using Bodies = std::vector<std::shared_ptr<const SectorEntityData>>;
-    void defeated(Account& captain, const Bodies& enemies, bool training);  // whom the server plays
+    // After a victory over the server's fleets, or the training's first battle.
+    void defeated(Account& captain, const Bodies& enemies, bool training);
 
 private:
     void accept(Account& captain, StarbaseMissionAcceptRequest& request);
@@ -37,8 +41,9 @@ private:
     void finished(Account& captain, const TransactionVO& work);
     bool learnt(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
-    PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or none
-    std::optional<int> standing(const Account& captain, const IPrototype& objective) const;  // none for deeds
+    PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or null
+    // How far it is reached; nullopt if it asks for deeds.
+    std::optional<int> standing(const Account& captain, const IPrototype& objective) const;
     int researchAskedBefore(const MissionData& mission) const;
     int unknown(const Account& captain) const;
     bool counts(const Account& captain, const Bodies& enemies) const;
@@ -51,8 +56,10 @@ private:
 bool inTraining(const Account& captain);
 // Adds parts of a blueprint; the first one brings the blueprint itself.
 void grantBlueprint(Account& captain, const std::string& prototype, int parts);
-// As a reward: in parts that he lacks. What is too much for this one goes to others, first to those that are as rare.
+// Grants parts as a reward. Parts that the captain no longer needs go to other incomplete blueprints, first to equally
+// rare ones. If all are complete, their price is paid in palladium.
 void rewardBlueprint(Account& captain, const Rules& rules, const std::string& prototype, int parts);
-void exchangePart(Account& captain, const std::string& given, const std::string& wanted);  // counts as no new one
-// Those that his people can use, and of which he lacks parts.
+// Takes one part away and adds another one, which doesn't count as found.
+void exchangePart(Account& captain, const std::string& given, const std::string& wanted);
+// The incomplete blueprints that the captain's faction can use.
 std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules& rules);

@@ -7,7 +7,7 @@
 namespace {
 
 const Logger theLog("Client");
-constexpr std::size_t LONGEST_BOOKMARKS = 60'000;  // they travel as one text, of at most 65,535 bytes
+constexpr std::size_t LONGEST_BOOKMARKS = 60'000;  // bytes: they are sent as one text of at most 65,535
 
 }  // namespace
 
@@ -31,13 +31,14 @@ void Notebook::keepBookmarks(Account& captain, std::vector<BookmarkData> bookmar
     changed->bookmarks = std::move(bookmarks);
     if (changed->text().size() <= LONGEST_BOOKMARKS) captain.player().bookmarks = changed;
     _world.touch();
-    captain.stockChanged();  // also when it was too much: his client has it already
+    captain.stockChanged();  // also if they were too long: the client has added them already, and must take them back
     captain.tell("bookmarks");
 }
 
 void Notebook::addBookmark(Account& captain, StarbaseBookmarkSaveRequest& request) {
     auto bookmarks = captain.player().bookmarks->bookmarks;
-    request.bookmark.index = bookmarks.empty() ? 0 : bookmarks.back().index + 1;  // as his client counts
+    // Clients number their bookmarks in the same way.
+    request.bookmark.index = bookmarks.empty() ? 0 : bookmarks.back().index + 1;
     bookmarks.push_back(request.bookmark);
     keepBookmarks(captain, std::move(bookmarks));
 }

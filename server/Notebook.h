@@ -4,7 +4,7 @@
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 
-// What clients put down for later, their settings and marked places, and what they report. Nobody waits for an answer.
+// Stores the clients' settings and bookmarks, and logs their reports.
 class Notebook {
 public:
     Notebook(Desk& desk, World& world);

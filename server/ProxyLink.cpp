@@ -21,7 +21,8 @@ constexpr int LENGTH_BYTES = 2;
 constexpr std::uint16_t KNOWN_TEXTS = 4096;
 constexpr int NONSENSE = 8002;
 
-// What a client sends is kept and handed on, and must fit into messages that hold more. Its reports are only noted.
+// In bytes. Texts from requests are stored, and sent on in larger messages, which have limits of their own. Reports are
+// only logged, so they may be longer.
 constexpr std::size_t LONGEST_REQUEST = 8192;
 
 bool fits(std::size_t length, const IRequest& request) {
@@ -41,8 +42,8 @@ void writeFrame(BinaryInputStream& out, const IResponse& message, int encoding,
     out.bytes.insert(out.bytes.end(), payload.begin(), payload.end());
 }
 
-// One packed stream for the whole connection: what was sent before need not be sent again. Each piece ends with a
-// flush, whose last four bytes are always the same and left out.
+// Compresses all messages of a connection as one stream, so that repeated content costs little. Each message ends with
+// a flush, whose last four bytes are always the same and not sent.
 class ProxyLink::Packer {
 public:
     Packer() { deflateInit2(&_stream, Z_BEST_SPEED, Z_DEFLATED, -MAX_WBITS, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY); }
@@ -75,7 +76,7 @@ ProxyLink::ProxyLink(std::shared_ptr<Socket> socket) : _socket(std::move(socket)
 
 ProxyLink::~ProxyLink() = default;
 
-// The client's table of texts is out of step with ours once a message has failed.
+// After a message that has failed, the client's table of texts would differ from the server's: so the connection ends.
 void ProxyLink::send(IResponse& message) {
     try {
         write(message);
@@ -92,7 +93,8 @@ void ProxyLink::write(IResponse& message) {
     int encoding = EncodingEnum::BINARY;
     std::vector<std::uint8_t> payload = _out.bytes;
     if (payload.size() >= WORTH_PACKING) {
-        if (!_packer) _packer = std::make_unique<Packer>();  // not for each stranger: it takes 400 KB
+        // The compressor takes 400 KB, so it isn't created for strangers.
+        if (!_packer) _packer = std::make_unique<Packer>();
         payload = _packer->pack(payload);
         encoding = EncodingEnum::BINARYZLIBCOMPRESSED;
     }
@@ -106,7 +108,8 @@ void ProxyLink::flush() {
 
 void ProxyLink::onData(const std::vector<std::uint8_t>& bytes) {
     _received.insert(_received.end(), bytes.begin(), bytes.end());
-    std::vector<std::uint8_t> all = std::exchange(_received, {});  // a request may end the connection
+    // Taken out first: a request may end the connection, which clears _received.
+    std::vector<std::uint8_t> all = std::exchange(_received, {});
     auto at = all.begin();
     try {
         while (_socket->connected() && all.end() - at >= LENGTH_BYTES) {
@@ -135,7 +138,7 @@ void ProxyLink::read(std::vector<std::uint8_t> body) {
     request->message(fields);
     if (stream.bytesAvailable()) throw Error(NONSENSE, "A request with more than its fields");
     if (!dynamic_cast<TimeSyncRequest*>(request.get()))
-        _lastInput = Clock::lasting();  // clients send that one by themselves
+        _lastInput = Clock::lasting();  // clients send that request without their player
     onRequest.dispatch(*request);
 }
 

@@ -5,18 +5,18 @@
 class IRequest;
 class IResponse;
 
-// A message in its frame, as clients read it from the line and from recordings.
+// Appends a message with its frame head. Connections and recordings have the same format.
 void writeFrame(BinaryInputStream& out, const IResponse& message, int encoding,
                 const std::vector<std::uint8_t>& payload);
 
-// The game proxy's side of one connection: requests come in frames with a length of two bytes, answers go out in
-// frames with one of four, the larger ones packed.
+// The game proxy's side of one connection. Requests arrive in frames with a length of two bytes; answers leave in
+// frames with a length of four bytes, and larger ones are compressed.
 class ProxyLink : public Object {
 public:
     explicit ProxyLink(std::shared_ptr<Socket> socket);
     ~ProxyLink() override;
 
-    // In the next turn of the loop: nobody hears of what isn't saved yet.
+    // Sends in the next turn of the loop, after the state was saved: clients never know more than the file.
     void send(IResponse& message);
     void cutOff(const std::string& why);
     double idleTime() const;  // milliseconds since the last request that the player caused, or since the connection
@@ -34,8 +34,8 @@ private:
 
     std::shared_ptr<Socket> _socket;
     std::vector<std::uint8_t> _received;
-    BinaryInputStream _waiting;  // frames
-    BinaryInputStream _out;      // it keeps what texts the client knows
+    BinaryInputStream _waiting;  // frames for the next flush()
+    BinaryInputStream _out;      // one message at a time; keeps the table of texts that the client knows
     std::unique_ptr<Packer> _packer;
     double _lastInput;  // by Clock::lasting()
 };

@@ -21,7 +21,7 @@ struct Discipline {
     int Row::*rank;
 };
 
-// Nobody has lost less than once.
+// Without a defeat the ratio is the number of victories.
 template <class Number>
 double ratio(Number wins, Number losses) {
     return double(wins) / std::max(1.0, double(losses));
@@ -82,7 +82,7 @@ constexpr Discipline<Alliance> ALLIANCES[] = {
     {Board::WINS_VS_BASES, [](auto& row) { return row.totalWinsVsBase; }, &Alliance::totalWinsVsBaseRank},
 };
 
-// What those whom the server plays have done besides, for each of their victories.
+// Neighbours begin with victories and defeats only. Their other scores follow from the victories: so much for each.
 struct Habit {
     std::string_view score;
     double each;
@@ -100,9 +100,9 @@ double scoreOf(const Account& captain, std::string_view key) {
     return captain.score(key) + (used ? std::floor(habit->each * captain.score("Wins")) : 0);
 }
 
-// In events they do their share day by day.
+// A captain's score in an event. A neighbour's grows evenly from the event's beginning to its end.
 double scoreIn(const IPrototype& event, const Account& captain) {
-    constexpr double FIRST_PRIZE = 30;  // by how many victories he must have to win it
+    constexpr double FIRST_PRIZE = 30;  // victories with which a neighbour reaches the first prize
     if (!captain.isNeighbour()) return captain.score(event.getValue("scoreKey").text());
     const double begins = event.getValue("eventBegins").number(), ends = event.getValue("eventEnds").number();
     const double part = std::min(1.0, (Clock::epoch() - begins) / (ends - begins));
@@ -110,7 +110,8 @@ double scoreIn(const IPrototype& event, const Account& captain) {
     return std::floor(prize * part * captain.score("Wins") / FIRST_PRIZE);
 }
 
-// Each event counts something else. Of one kind is how far somebody has come towards its prizes.
+// Makes the scores of different events comparable: 100 points for each prize reached, and a part of that for the way to
+// the next one.
 double pointsFor(const IPrototype& event, double score) {
     constexpr double A_PRIZE = 100;
     double points = 0, before = 0;
@@ -162,7 +163,7 @@ std::shared_ptr<Alliance> rowOf(const Guild& guild, const std::vector<std::share
     return row;
 }
 
-// Those who stand near one of them in that discipline.
+// Keeps the rows whose rank is at most ten places from that of `own`.
 template <class Row, std::size_t COUNT>
 void keepNeighbours(std::vector<std::shared_ptr<Row>>& rows, std::shared_ptr<Row> own,
                     const Discipline<Row> (&disciplines)[COUNT], int type) {

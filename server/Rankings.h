@@ -6,7 +6,7 @@
 
 struct LeaderboardPlayerData;
 
-// Who is how good at what, and who everybody is.
+// The leaderboards of players and alliances, and the players' profiles.
 class Rankings {
 public:
     Rankings(Desk& desk, const Rules& rules, World& world);

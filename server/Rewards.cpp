@@ -13,12 +13,12 @@
 
 namespace {
 
-constexpr double GRACE = 24 * Rules::HOUR;  // after which the week begins anew
+constexpr double GRACE = 24 * Rules::HOUR;  // after a crate is due; then the week of crates begins anew
 constexpr int DAYS = MotDDailyRewardModel::DAYS;
 
 struct News {
     const char* key;
-    const char* text;  // clients have it in their own language
+    const char* text;  // text key: clients show it in their language
     const char* image;
 };
 constexpr News NEWS[] = {
@@ -26,12 +26,12 @@ constexpr News NEWS[] = {
     {"news.company", "CodeString.News.Company", "Banner_2.png"},
 };
 
-// Of the week of crates. Clients reckon it in the same way while they stay.
+// The day of the week of daily crates, from 0. Clients compute it in the same way.
 int dayOf(const Account& captain) {
     return Clock::epoch() < captain.nextClaim + GRACE ? captain.loginDay : 0;
 }
 
-// What has happened to him in a battle that he has missed: texts of CodeString.News.
+// The outcome of a battle for the captain, as the name of a text below CodeString.News.
 const char* reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
     if (battle.winners.empty()) return "Fought";
@@ -39,7 +39,7 @@ const char* reportOf(const Account& captain, const BattleLogDetailsResponse& bat
     if (std::ranges::any_of(battle.winners, defends)) return "Defended";
     auto won = std::ranges::find(battle.winners, captain.key(), [](auto& player) { return player->playerKey; });
     if (won == battle.winners.end()) return "Beaten";
-    // His fleet may have fallen before the others of its side won.
+    // The captain's fleet may have fallen before others on its side won.
     const auto& fleet = (*won)->fleet;
     return fleet && std::ranges::none_of(fleet->ships, [](auto& ship) { return ship->health > 0; }) ? "Fallen" : "Won";
 }
@@ -121,7 +121,7 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetai
     return summary;
 }
 
-// How strong they were, together.
+// The losers' ratings, added up.
 int beatenIn(const std::shared_ptr<BattleLogDetailsResponse>& battle) {
     int rating = 0;
     for (const auto& loser : battle->losers) rating += summaryOf(*loser)->rating;
@@ -144,9 +144,9 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Sca
 void Rewards::greet(Account& captain) {
     StarbaseMotdListResponse news;
     auto& standing = _standing[captain.key()];
-    standing.clear();  // the client knows no news yet
+    standing.clear();  // a client that has just signed in knows no news
     std::set<std::string> told;
-    auto missed = [&](double time) {  // the clock may have been ahead then
+    auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
     };
     for (const auto& battle : captain.battles)
@@ -214,7 +214,7 @@ void Rewards::tellDaily(Account& captain) const {
     captain.send(response);
 }
 
-// The table gives the crates' content as a share of what the depots hold.
+// The table gives a crate's content in per cent of what the depots can hold.
 void Rewards::claimDaily(Account& captain, StarbaseClaimDailyRequest&) {
     constexpr double WHOLE = 100;
     double now = Clock::epoch();
@@ -254,7 +254,7 @@ std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Account& ca
     return all;
 }
 
-// Whoever has just come is only told what waits for him, later each is celebrated.
+// After a login the client is sent all achievements that can be claimed; later each new one, which it announces.
 void Rewards::tellAwards(Account& captain) {
     auto [told, greeting] = _toldAwards.try_emplace(captain.key());
     StarbaseAchievementsResponse response;
@@ -280,7 +280,8 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     reward.credits = std::floor(record->getValue("creditsReward").number() * _rules.base(captain).maxCredits());
     captain.player().xp += record->getValue("experienceReward").integer();
     _rules.deposit(captain, reward);
-    if (const int parts = record->getValue("blueprintRewardParts").integer())  // the more, the rarer
+    // Achievements with more parts give a rarer blueprint.
+    if (const int parts = record->getValue("blueprintRewardParts").integer())
         rewardBlueprint(captain, _rules, _scans.draw(captain, parts * Scans::LEVELS_A_RARITY), parts);
     achievement->claimedFlag = true;
     captain.rewarded.push_back(achievement);
@@ -311,7 +312,7 @@ void Rewards::listBattles(Account& captain, BattleLogListRequest&) {
     captain.send(response);
 }
 
-// Of one player, or without a key of all.
+// The battles of one player, or of all if the key is empty.
 std::vector<std::shared_ptr<BattleLogDetailsResponse>> Rewards::allBattles(const std::string& playerKey) const {
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
     for (auto& captain : _world.captains)
@@ -333,11 +334,11 @@ void Rewards::showBattle(Account& captain, BattleLogDetailRequest& request) {
 Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter) const {
     constexpr std::size_t MOST = 50, BEST = 10;
     const bool best = filter == "bestpve";
-    std::set<std::string> captains;  // the empire's aren't among them
+    std::set<std::string> captains;  // keys; the owners of the server's fleets aren't among them
     for (const auto& captain : _world.captains) captains.insert(captain->key());
     auto isCaptain = [&](auto& player) { return captains.contains(player->playerKey); };
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
-    std::set<std::string> listed;  // both sides keep a record
+    std::set<std::string> listed;  // captains on both sides store the same battle
     for (auto& battle : allBattles(playerKey)) {
         if (!listed.insert(battle->battleKey).second) continue;
         auto all = battle->winners;

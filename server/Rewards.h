@@ -11,16 +11,17 @@ class Rewards {
 public:
     Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive);
     void greet(Account& captain);
-    void tellAwards(Account& captain);            // that he has reached since he was last told
+    void tellAwards(Account& captain);            // sends the achievements reached since the last call
     void updateNews(Account& captain);            // offers a new day's crate, and withdraws news that no longer holds
-    void tellLastBattle(Account& captain) const;  // whoever was elsewhere when it ended
+    void tellLastBattle(Account& captain) const;  // for a captain who wasn't watching when it ended
 
     // `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false; without `holds`
     // it stays until the next login.
     using Condition = std::function<bool(const Account&)>;
     void tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds = {});
 
-    // The battle web service: a player's battles, or everybody's, as far as the filter lets them pass; and one of them.
+    // For the battle web service: the battles of a player (of all if the key is empty) that match the filter: "",
+    // "pvp", "pve", "pvpbase", "pvpfleet" or "bestpve". And a single battle.
     Value battlesOf(const std::string& playerKey, const std::string& filter) const;
     Value battle(const std::string& key) const;
     std::string recording(const std::string& key) const { return _archive.load(key); }
@@ -44,6 +45,7 @@ private:
     World& _world;
     const Scans& _scans;
     const Archive& _archive;
-    std::map<std::string, std::set<std::string>> _toldAwards;           // by captain: those that his client knows of
-    std::map<std::string, std::map<std::string, Condition>> _standing;  // by captain and key: news to withdraw in time
+    std::map<std::string, std::set<std::string>> _toldAwards;  // by captain key: achievements that the client knows
+    // By captain key and news key: news to withdraw in time.
+    std::map<std::string, std::map<std::string, Condition>> _standing;
 };

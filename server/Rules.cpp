@@ -27,11 +27,11 @@ PrototypeModel& makeTables(Context& context) {
     return context.get<PrototypeModel>();
 }
 
-// The places where a captain's stock is kept.
+// Where a captain's money is kept: palladium with the player, all else with the base.
 struct Purse {
     explicit Purse(const Account& captain) : stock(captain.base().stock), player(captain.player()) {}
 
-    // No purse holds a negative price: to pay it would bring a gain.
+    // Negative prices are refused: paying one would bring a gain.
     bool holds(const Stock& price) const {
         auto covers = [](double held, double amount) { return amount >= 0 && held >= amount; };
         return std::ranges::all_of(Resources::ALL, [&](auto one) { return covers(stock.*one, price.*one); }) &&
@@ -119,7 +119,7 @@ void Rules::collect(Account& captain) const {
     collect(captain, Clock::epoch());
 }
 
-// The bonus of an event holds for what came in while it was on.
+// An event's bonus applies to income during the event only: so the time is split where events begin and end.
 void Rules::collect(Account& captain, double until, double apart) const {
     const Events events(*this);
     double& since = captain.base().lastUpdateTimeUTCMillis;
@@ -166,11 +166,12 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     const bool fits = std::ranges::all_of(Resources::ALL, [&](auto one) { return price.*one <= caps.*one; });
     const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
     if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
-        // Premium prices are the client's reckoning.
+        // The client computes prices in palladium.
         const double palladium = request.expectedCost.hardCurrencyCost;
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
-    // Whoever has something too dear for his depots can mend and fit it for palladium, but build nothing like it.
+    // Prices above the depots' capacity can't be paid, not even with palladium. Only fleet repairs and building refits
+    // can, if they are bought to be done at once.
     constexpr int OF_HIS_OWN[] = {RequestEnum::STARBASE_REPAIR_FLEET, RequestEnum::STARBASE_REFIT_BUILDING};
     const bool possible = fits || (instant && std::ranges::count(OF_HIS_OWN, request.header));
     captain.stockChanged();  // also after a refusal: the client has taken the price off already
@@ -181,7 +182,8 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     return true;
 }
 
-// What takes no time has nothing to hurry.
+// Without a build time there is nothing to speed up: the normal price applies if the captain can afford it, whatever
+// the purchase type.
 bool Rules::pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const {
     collect(captain);
     const Stock due = price(captain, wanted);

@@ -9,43 +9,47 @@ class PrototypeModel;
 class StarbaseModel;
 class TransactionRequest;
 
-// The game's tables and the client's own calculators, which know every base on this server.
+// The game's tables, and the client's own calculators, loaded with every base on this server.
 class Rules {
 public:
-    static constexpr double HOUR = 3'600'000;      // milliseconds
-    static constexpr double NEXT_DAY = 20 * HOUR;  // for daily gifts, so that the hour of play may wander
+    static constexpr double HOUR = 3'600'000;  // milliseconds
+    // Between two daily crates: less than a day, so that the hour of play may vary.
+    static constexpr double NEXT_DAY = 20 * HOUR;
 
     Rules();
 
     Context context;
-    const GameTables& texts;  // also what only a server reads: "_StartBase" and its like
+    const GameTables& texts;  // with tables that only the server reads, such as "_StartBase"
     PrototypeModel& tables;
     StarbaseModel& bases;
 
-    void enter(const Account& captain);  // once, with all that he owns
+    void enter(const Account& captain);  // loads all possessions into the calculators; once for each captain
     BaseVO& base(const Account& captain) const;
     double constant(const std::string& key) const;
-    bool met(const Account& captain, const IPrototype& wanted) const;  // the building, research and blueprint it needs
-    // Whether a refit or a design names slots of that ship or building, each once, and puts nothing into them but what
-    // fits there and the captain can make. Modules that are fitted already may stay.
+    // Whether the captain has the building, research and blueprint that it requires.
+    bool met(const Account& captain, const IPrototype& wanted) const;
+    // Whether a design or refit is valid: its slots belong to that ship or building, each is named once, and its
+    // modules fit them and can be built by the captain. Modules in `fitted` may stay in any case.
     bool known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                const std::vector<ModuleSlot>& fitted = {}) const;
     Stock price(const Account& captain, const IPrototype& wanted) const;
-    void rate(Account& captain) const;  // his base, by the levels of all that stands in it
+    void rate(Account& captain) const;  // sets the base's rating by the levels of its buildings
 
-    // What has come in since the last time, if that is long enough ago.
+    // Adds the base's income up to now or `until` (milliseconds since 1970), unless the last call was less than `apart`
+    // milliseconds before. Also delivers the goods of trade contracts.
     void collect(Account& captain) const;
-    void collect(Account& captain, double until, double apart = 60'000) const;  // milliseconds, since 1970
+    void collect(Account& captain, double until, double apart = 60'000) const;
 
-    // What is given or brought home is never lost: what exceeds the caps waits in Account::owed.
+    // Adds rewards, purchases or cargo. Nothing of them is lost: what exceeds the caps waits in Account::owed.
     void deposit(Account& captain, const Stock& stock) const;
     void unload(Account& captain) const;  // moves goods that wait into the depots, as far as they fit now
 
-    // The way of paying is the request's. False changes nothing.
+    // Takes the price in the way that the request's purchase type says, and stores it in `paid`. False, without a
+    // payment, if the captain can't afford it.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
     bool pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const;
     bool payPalladium(Account& captain, double amount) const;
 
 private:
-    void earn(Account& captain, double hours) const;  // fractions are lost, as is what exceeds the caps
+    void earn(Account& captain, double hours) const;  // fractions are lost, and what exceeds the caps
 };

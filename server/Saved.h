@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Fields.h"
 
-// The server's own records, as the state keeps them. Each states by itself since which version of the state it has a
-// field, so that older states can still be read:
+// Reads or writes a list of the server's own records in the state file. A record's fields() gets the file's version,
+// and leaves out the fields that are newer. So older files can still be read:
 //     void Work::fields(Fields& f, int version) {
 //         paid.fields(f);
 //         if (version >= 4) f.str(formerName);

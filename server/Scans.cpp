@@ -20,7 +20,7 @@ Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
 }
 
 std::string Scans::draw(const Account& captain, int level, const std::string& except) const {
-    // From which level on. The relics are with the empire's strongest.
+    // The enemy level from which each rarity comes. "Advanced" are the relics, which only the empire's strongest carry.
     constexpr std::pair<int, const char*> RARITIES[] = {{0, "Uncommon"},
                                                         {LEVELS_A_RARITY, "Rare"},
                                                         {2 * LEVELS_A_RARITY, "Epic"},
@@ -47,7 +47,8 @@ void Scans::offer(Account& captain, const std::string& battle, int level, const 
     offer.blueprint = blueprint;
     offer.level = level;
     offer.ends = now + BattleRerollVO::LONGEST;
-    if (!blueprint.empty()) captain.tell("found");  // first: the offer shows how much of it he has
+    // Sent first, as the client shows with the offer how many parts the captain has.
+    if (!blueprint.empty()) captain.tell("found");
     tell(captain, offer);
 }
 
@@ -71,7 +72,7 @@ void Scans::greet(Account& captain) const {
         if (offer->ends > Clock::epoch()) tell(captain, *offer);
 }
 
-// Each is played once, and only for what it costs.
+// Takes an open offer away, and its price from the captain. Null if there is no such offer or the captain can't pay.
 std::shared_ptr<ScanOffer> Scans::take(Account& captain, const std::string& battle, bool found,
                                        const char* price) const {
     auto offer = std::ranges::find_if(captain.scans, [&](auto& one) {
@@ -84,7 +85,7 @@ std::shared_ptr<ScanOffer> Scans::take(Account& captain, const std::string& batt
 }
 
 void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
-    constexpr double OFTEN = 0.4, WORTH = 60;  // of each resource for each level of the enemy
+    constexpr double OFTEN = 0.4, WORTH = 60;  // chance of a blueprint, else resources per enemy level
     const auto offer = take(captain, request.battleKey, false, "rerollLootPrice");
     if (!offer) return _works.refuse(captain, request, request.battleKey, "nothing to be scanned");
     StarbaseRerollChanceResultResponse result;
@@ -107,13 +108,15 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
 void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request) {
     const auto offer = take(captain, request.battleKey, true, "rerollItemPrice");
     if (!offer) {
-        for (const auto& blueprint : captain.property->blueprints) captain.changed(blueprint);  // he has let go of one
+        // Gives back the part that the client has taken away.
+        for (const auto& blueprint : captain.property->blueprints) captain.changed(blueprint);
         return _works.refuse(captain, request, request.battleKey, "nothing to be exchanged");
     }
     StarbaseRerollReceivedResultResponse result;
     result.battleKey = offer->battle;
     result.blueprintPrototype = draw(captain, offer->level, offer->blueprint);
-    if (result.blueprintPrototype.empty()) {  // by now he has all others: that costs nothing
+    // The captain has all others by now: the part stays, and the exchange costs nothing.
+    if (result.blueprintPrototype.empty()) {
         result.blueprintPrototype = offer->blueprint;
         Stock paid;
         paid.palladium = _rules.constant("rerollItemPrice");

@@ -1,22 +1,24 @@
 #pragma once
 #include "server/Works.h"
 
-// The chance game after a battle: for a little palladium its wrecks are scanned for a blueprint, or the part that was
-// found in them is exchanged for another one.
+// Offers after a won battle: for a little palladium its wrecks are scanned for a blueprint part, or the part that was
+// found in them is exchanged for another one. Chance decides what comes.
 class Scans {
 public:
-    static constexpr int LEVELS_A_RARITY = 12;  // of the enemy
+    static constexpr int LEVELS_A_RARITY = 12;  // enemy levels from one rarity of blueprints to the next
 
     Scans(Desk& desk, Rules& rules, Works& works);
 
-    // A part that an enemy of such a level may have carried: the stronger he was, the rarer. None when the captain has
-    // all of them.
+    // A blueprint that the captain lacks, other than `except`, drawn by chance. Its rarity follows from the enemy's
+    // level. Empty if the captain has all of that rarity.
     std::string draw(const Account& captain, int level, const std::string& except = "") const;
 
-    // After a won battle, before its end is told: with the blueprint that was found, or without one.
+    // Offers a scan of the wrecks, or an exchange if `blueprint` was found in them. To be called after a won battle,
+    // before clients are told of its end.
     void offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) const;
-    void refuse(Account& captain, const std::string& battle, int reason) const;  // UnavailableRerollEnum
-    void greet(Account& captain) const;                                          // what is still open
+    // Tells why there is no offer: UnavailableRerollEnum.
+    void refuse(Account& captain, const std::string& battle, int reason) const;
+    void greet(Account& captain) const;  // sends the offers that are still open
 
 private:
     void tell(Account& captain, const ScanOffer& offer) const;
@@ -28,5 +30,5 @@ private:
     Works& _works;
 };
 
-// He has used that blueprint: what was found of it in the last battles can't be exchanged any more.
+// The captain has used a blueprint: its parts from the last battles can no longer be exchanged.
 void forgetFind(Account& captain, const std::string& blueprint);

@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 
-// What the server was started with.
+// The options on the server's command line; USAGE explains them.
 struct ServerOptions {
     std::string state = "castovar.state";
-    std::string page;    // empty: no page file is written
-    int port = 0;        // of the login; 0: the last one, or any free one
-    std::string refuse;  // why nobody may sign in
+    std::string page;    // path of the page file; empty: none is written
+    int port = 0;        // of the login server; 0: the same as last time, or any free one
+    std::string refuse;  // the reason with which all logins are refused; empty: they aren't
     bool beginners = false;
     bool help = false;
 

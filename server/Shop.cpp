@@ -21,7 +21,8 @@ bool isShield(const IPrototype& buff) {
     return buff.getValue("buffType").text() == "Protection";
 }
 
-// Takes away the buff that does the same, and tells how long it would have helped. A shield may have been lost before.
+// Removes the buff that has the same effect, and returns the milliseconds that were left of it. For protection those of
+// the base count, as an attack may have ended it early.
 double takeRest(Account& captain, const Rules& rules, Works& works, const IPrototype& wanted) {
     auto& buffs = captain.property->buffs;
     auto same = std::ranges::find_if(buffs, [&](auto& buff) {
@@ -77,7 +78,8 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules)
     works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Account& captain, const TransactionVO& state) {
         const auto buff = byID(captain.property->buffs, state.id);
         if (!buff) return;
-        // Protection may have been lost before, or been prolonged since: then nobody is told that it ends.
+        // If the protection has ended early or was prolonged, the end of this buff means nothing: clients announce no
+        // end of an action without a duration.
         if (isShield(*_rules.tables.getBuffPrototype(buff->prototype)) && captain.base().bubbleEnds != buff->ends)
             workOn(captain, buff->id)->state->timeMS = 0;
         std::erase(captain.property->buffs, buff);
@@ -94,7 +96,7 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     if (double* amount = bought.of(request.resource)) {
         const double most = *base.caps().of(request.resource);
         const double room = most - *captain.base().stock.of(request.resource);
-        *amount = part == 1 ? room : std::floor(most * part);  // all is whatever still fits
+        *amount = part == 1 ? room : std::floor(most * part);  // 100 % buys what there is room for
         fits = *amount <= room && room > 0;
     }
     if (!fits) return _works.refuse(captain, request, "", "no room there");
@@ -120,7 +122,8 @@ void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request)
                 _rules.payPalladium(captain, item->getValue("hardCurrencyCost").number());
     if (!sold) return _works.refuse(captain, request, "", "not possible now");
     captain.player().purchasedShipSlots += item->getValue("resourceAmount").integer();
-    for (auto& fleet : captain.property->fleets) captain.changed(fleet);  // with them clients count their berths anew
+    // Clients only count their ship slots anew when fleets are sent.
+    for (auto& fleet : captain.property->fleets) captain.changed(fleet);
     _works.done(captain, request);
 }
 
@@ -161,7 +164,7 @@ void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) 
     _works.done(captain, request);
 }
 
-// No chain of tokens stands behind this server.
+// There is no blockchain behind this server, so no tokens can be minted.
 void Shop::mint(Account& captain, StarbaseMintNFTRequest& request) {
     _works.refuse(captain, request, "", "not to be had here");
 }

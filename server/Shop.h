@@ -1,7 +1,7 @@
 #pragma once
 #include "server/Works.h"
 
-// What palladium buys, but for speed: that is sold with the works themselves.
+// Sells resources, buffs, ship slots, blueprint parts and new names for palladium. Works sells speed.
 class Shop {
 public:
     Shop(Desk& desk, Rules& rules, Works& works, World& world);
@@ -20,6 +20,6 @@ private:
     World& _world;
 };
 
-// A buff that helps from now on until its time is over, and that of what is left of one like it. Protection also
-// shields the base.
+// Gives the captain a buff from now on, longer by what is left of an equal one. A protection buff also shields the base
+// from attacks.
 void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype);

@@ -47,7 +47,7 @@ void agree(TradeRouteData& route, const std::string& contract, const TradeRouteU
     route.security = terms.security;
     route.reputationWhenBegun = route.reputation;
     route.began = unsigned(toInt(now));
-    route.end = unsigned(toInt(now + terms.duration * SECONDS_AN_HOUR * 1000)) | 1;  // 0 stands for no contract
+    route.end = unsigned(toInt(now + terms.duration * SECONDS_AN_HOUR * 1000)) | 1;  // | 1, as 0 stands for no contract
 }
 
 bool deliver(Account& captain, const Rules& rules, double until) {
@@ -62,7 +62,8 @@ bool deliver(Account& captain, const Rules& rules, double until) {
         while (work->rounds < ended) {
             const double end = ends - (rounds - ++work->rounds) * length;
             events.celebrate(captain, events.at(end));
-            // Older servers have paid by the minute, up to the moment that stands as the beginning then.
+            // Older servers paid every minute. In their contracts `began` is the time of the last payment, so the
+            // current round only pays for the time since then.
             bring(captain, rules, *route, std::clamp(std::round(end - work->state->began) / length, 0.0, 1.0));
             captain.changed(route);
             some = true;
@@ -102,18 +103,17 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     if (cost > TradeRouteUtil::patience(known, request.fullBribe))
         return _works.refuse(captain, request, "", "the house wants better terms");
     Stock gift, paid;
-    if (cost > TradeRouteUtil::patience(known))  // it takes none for what it grants anyway
+    if (cost > TradeRouteUtil::patience(known))  // no gift is taken for terms that need none
         gift.credits = TradeRouteUtil::priceOfGift(_rules.base(captain).tradeRouteCreditIncome());
-    request.purchaseType = PurchaseTypeEnum::NORMAL;  // houses take no palladium
+    request.purchaseType = PurchaseTypeEnum::NORMAL;  // corporations take no palladium
     if (!_rules.pay(captain, request, gift, paid)) return _works.refuse(captain, request, "", "too poor for a gift");
     agree(**route, request.contractPrototype, terms);
     captain.changed(*route);
     _works.accept(captain, request, (*route)->id, request.duration * SECONDS_AN_HOUR, paid);
 }
 
-// One click ends a contract, so it costs nothing: the round under way is paid as far as it has come, and of a gift what
-// was meant for the time that is left comes back. Palladium that has sped the contract up doesn't: it has brought
-// goods.
+// A single click ends a contract, so that costs nothing: the current round is paid in part, and a gift is returned for
+// the time that was left. Palladium that has sped the contract up isn't returned, as it has brought goods.
 void Trade::giveUp(Account& captain, const std::string& id) const {
     const double now = Clock::epoch();
     deliver(captain, _rules, now);

@@ -18,9 +18,9 @@ private:
     Works& _works;
 };
 
-// A contract runs from now on, for as many hours as its terms say.
+// Signs a contract, which begins now and lasts for as many hours as its terms say.
 void agree(TradeRouteData& route, const std::string& contract, const TradeRouteUtil::Terms& terms);
 
-// The goods of each round come at its end, and the house thinks better of him. True if one has ended by then that
-// hadn't before.
+// Delivers the goods of all contract rounds that have ended by `until` (milliseconds since 1970), and raises the
+// captain's reputation. Returns whether there were any.
 bool deliver(Account& captain, const Rules& rules, double until);

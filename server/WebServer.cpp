@@ -10,9 +10,9 @@
 namespace {
 
 const Logger theLog("Web");
-constexpr std::size_t LARGEST = 16 << 10;  // of a request: parts of it are kept
+constexpr std::size_t LARGEST = 16 << 10;  // bytes of a request: parts of requests are stored
 constexpr std::size_t MOST_VISITS = 100;
-constexpr double PATIENCE = 30'000;  // until the next request has come
+constexpr double PATIENCE = 30'000;  // milliseconds until the next request must be complete
 
 std::string decoded(std::string_view text) {
     std::string out;
@@ -38,7 +38,7 @@ void readForm(std::string_view form, std::map<std::string, std::string>& fields)
     }
 }
 
-// The value of a header; empty without it.
+// The value of a header, or empty.
 std::string header(const std::string& head, const std::string& name) {
     auto same = [](char a, char b) { return std::tolower(std::uint8_t(a)) == std::tolower(std::uint8_t(b)); };
     const std::string wanted = "\r\n" + name + ":";
@@ -61,7 +61,7 @@ const std::string& WebRequest::operator[](const std::string& field) const {
     return found == fields.end() ? none : found->second;
 }
 
-// One connection; it may ask more than once.
+// One connection, which may send several requests.
 class WebServer::Visit : public Object {
 public:
     Visit(WebServer& server, std::shared_ptr<Socket> socket) : _server(server), _socket(std::move(socket)) {

@@ -9,7 +9,7 @@ struct WebRequest {
     std::string path;
     std::map<std::string, std::string> fields;  // of the query, and of a form
     std::string body;
-    std::string language;  // in which the answer is to be read, as browsers tell it: "de-AT,de;q=0.9"
+    std::string language;  // the Accept-Language header, such as "de-AT,de;q=0.9"
 
     const std::string& operator[](const std::string& field) const;  // empty when it is absent
 };

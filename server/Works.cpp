@@ -12,7 +12,7 @@ using State = StarbaseTransactionStateEnum;
 
 namespace {
 
-// Messages can't tell of more than 24 days.
+// Milliseconds in the 32 bits of a message: 24 days at most.
 int fitting(double milliseconds) {
     return int(std::clamp(milliseconds, 0.0, double(std::numeric_limits<int>::max())));
 }
@@ -21,7 +21,7 @@ bool repairsBase(const Work& work) {
     return work.state->messageID == RequestEnum::STARBASE_REPAIR_BASE;
 }
 
-// A base is fought over as it stands: no work on it ends meanwhile.
+// Whether a siege holds up this work, so that the base keeps its state during the battle.
 bool standsStill(const Account& captain, const Work& work) {
     constexpr int BUILDING[] = {RequestEnum::STARBASE_BUILD_NEW_BUILDING, RequestEnum::STARBASE_UPGRADE_BUILDING,
                                 RequestEnum::STARBASE_REFIT_BUILDING};
@@ -111,7 +111,7 @@ void Works::run(Account& captain, int requestID, const std::string& id, double s
 
 void Works::refuse(Account& captain, const TransactionRequest& request, const std::string& id,
                    const std::string& reason) {
-    _world.touch();  // income has been counted, or what he asked for has brought nothing
+    _world.touch();  // the part may have collected income before it refused
     captain.stockChanged();
     captain.tell(reason);
     auto work = begin(captain, request, id);
@@ -125,7 +125,7 @@ void Works::done(Account& captain, const TransactionRequest& request, const std:
     answer(captain, *begin(captain, request, id)->state, State::TIMER_DONE);
 }
 
-// Without a duration clients let it go in silence.
+// Clients announce no end of an action without a duration.
 void Works::drop(Account& captain, const std::string& id) {
     auto work = workOn(captain, id);
     if (!work) return;
@@ -145,13 +145,13 @@ bool Works::runs(const Account& captain, int requestID) {
 
 void Works::besiege(Account& captain) {
     captain.besieged = true;
-    for (const auto& work : captain.works)  // some have waited since before the server began
+    for (const auto& work : captain.works)  // those held up since before a restart have their `left`
         if (repairsBase(*work) && !work->left) work->left = std::max(1.0, work->state->ends - Clock::epoch());
 }
 
 void Works::endSiege(Account& captain) {
     captain.besieged = false;
-    _rules.unload(captain);  // what was robbed leaves room
+    _rules.unload(captain);  // the robbery has made room in the depots
     captain.tell("siege over");
     for (const auto& work : captain.works) {
         if (!repairsBase(*work)) continue;
@@ -161,7 +161,7 @@ void Works::endSiege(Account& captain) {
     setTimer();
 }
 
-// Set for the action that ends first, but looks at the time every second: timers stand still in a machine that
+// The timer waits for the action that ends first, but for a second at most: timers stand still while the machine
 // sleeps, works don't.
 void Works::setTimer() {
     double next = std::numeric_limits<double>::infinity();
@@ -186,7 +186,7 @@ void Works::finishDue() {
 }
 
 void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
-    _rules.collect(captain, work->state->ends);  // what came in until then, by what he had until then
+    _rules.collect(captain, work->state->ends);  // income until then, by the buildings and buffs of that time
     _world.touch();
     if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);
     _rules.unload(captain);  // the depots may have grown
@@ -202,7 +202,7 @@ std::shared_ptr<Work> Works::underWay(const Account& captain, const std::string&
     return work == captain.works.end() ? nullptr : *work;
 }
 
-// Both are answered under the token of the action that they concern. Whoever comes too late pays nothing.
+// Both functions below answer under the token of the action that they concern. If it has ended by now, nothing is paid.
 
 void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request) {
     auto target = underWay(captain, request.serverKey);

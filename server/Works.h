@@ -8,9 +8,9 @@
 class Timer;
 class TransactionVO;
 
-// The timed actions of all captains: built, researched, repaired, bought for a time. Each kind is known by the id of
-// the request that begins it, and tells what happens at its end. Before every final answer the client learns what has
-// changed: it never takes back by itself what it did ahead of the server.
+// The timed actions of all captains: building, research, repairs, contracts, buffs. Parts register each kind by the id
+// of the request that begins it, with functions for its end and its cancellation. Before the final answer clients are
+// sent the records that have changed, so that they show the outcome at once.
 class Works : public Object {
 public:
     using Step = std::function<void(Account&, const TransactionVO&)>;
@@ -20,30 +20,31 @@ public:
 
     Works(Desk& desk, Rules& rules, World& world);
 
-    Signal<Account&, const TransactionVO&> onDone;  // something is finished
+    Signal<Account&, const TransactionVO&> onDone;  // a timed action has ended, and wasn't cancelled
 
     void kind(int requestID, Step done, Step undone = nullptr);
-    void resume();  // after a restart
+    void resume();  // after a restart: ends what was due meanwhile
 
-    // The answers to a request: at once, or by and by. `former` is what the work remembers of a ship.
+    // Answers to a request about the record `id`. accept() begins a timed action, or completes it at once if it takes
+    // no time. `former` is what a ship in refit gets back.
     void accept(Account& captain, const TransactionRequest& request, const std::string& id, double seconds,
                 const Stock& paid = {}, const Former& former = {});
     void refuse(Account& captain, const TransactionRequest& request, const std::string& id, const std::string& reason);
     void done(Account& captain, const TransactionRequest& request, const std::string& id = "");
 
-    // A token of the server's own: clients count theirs upward from 0.
+    // A token for an action without a request. It is negative, as clients count theirs upward from 0.
     int freshToken(const Account& captain) const;
 
-    // What nobody asked for: a buff that was given.
+    // Begins a timed action without a request, for a buff that was given, for example.
     void run(Account& captain, int requestID, const std::string& id, double seconds);
 
-    void drop(Account& captain, const std::string& id);  // another one has taken its place
+    void drop(Account& captain, const std::string& id);  // removes an action that another one replaces
 
-    void announce(Account& captain);                          // what is under way, to a client that has just come
-    static bool runs(const Account& captain, int requestID);  // anything of that kind
+    void announce(Account& captain);  // sends all actions under way to a client that has just signed in
+    static bool runs(const Account& captain, int requestID);  // whether an action of that kind is under way
 
-    // Nothing is mended under fire: the repair of a base waits until the siege is over, and so does the end of all
-    // other work on it.
+    // During a siege the repair of a base is interrupted, and other work on its buildings doesn't end before the siege
+    // does.
     void besiege(Account& captain);
     void endSiege(Account& captain);
 
@@ -70,7 +71,8 @@ private:
     std::map<int, Kind> _kinds;
 };
 
-std::shared_ptr<Work> workOn(const Account& captain, const std::string& id);  // or none
+// The timed action on that record, or null.
+std::shared_ptr<Work> workOn(const Account& captain, const std::string& id);
 
-// How many seconds it takes in the way that the request pays for it.
+// The duration of an action in seconds: 0 if the request pays for having it done at once.
 double timeOf(const TransactionRequest& request, double seconds);

@@ -25,7 +25,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 10;  // of the state: one more whenever a record gets a field
+constexpr int VERSION = 10;  // of the state file: raised when a record gets a field
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
@@ -34,9 +34,10 @@ auto first(const List& list, Fits fits) -> typename List::value_type {
     return nullptr;
 }
 
-// Nothing when all is written, else why not.
+// Writes a file, and waits until it is on disk. Returns the reason if that fails, else an empty text.
 std::string write(const std::string& path, const std::vector<std::uint8_t>& bytes) {
-    int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);  // it holds sign-in names
+    // Readable for its owner only, as the state holds sign-in names.
+    int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (file < 0) return std::strerror(errno);
     std::size_t written = 0;
     while (written < bytes.size()) {
@@ -153,13 +154,13 @@ void World::load() {
         throw Error(BAD_STATE,
                     "The state in " + _file + " can't be read (" + error.what() + "). Move it away to begin anew.");
     }
-    // Its clock was ahead then, or is behind now.
+    // A state from the future: the clock was ahead when it was saved, or is behind now.
     double saved = 0;
     for (const auto& account : accounts()) saved = std::max(saved, account->property->nowMillis);
     if (saved > Clock::epoch()) moveTimes(Clock::epoch() - saved);
 }
 
-// What lasts ends after as long as before, and what has been was as long ago, whatever the machine's clock is set to.
+// Adds the same to all stored times when the machine's clock was set, so that nothing ends sooner or later than before.
 void World::moveTimes(double milliseconds) {
     std::set<std::shared_ptr<BattleLogDetailsResponse>> fought;  // both sides may keep the same record
     for (const auto& account : accounts()) {
@@ -179,7 +180,7 @@ void World::moveTimes(double milliseconds) {
     touch();
 }
 
-// Nothing when the file holds all of it, else why not.
+// Writes the new file, and puts it in the old one's place. Returns the reason if that fails, else an empty text.
 std::string World::replace() {
     onSave.dispatch();
     for (const auto& account : accounts()) {

@@ -6,66 +6,68 @@
 
 struct Guild : Object {
     std::shared_ptr<AllianceData> data = make<AllianceData>();
-    std::vector<std::string> invited;  // players
+    std::vector<std::string> invited;  // keys of players
 
     void fields(Fields& f, int version);
 };
 
-// A fleet on its way.
+// An order of a captain's fleet in space, as it is saved.
 struct Course : Object {
     std::shared_ptr<SectorOrderData> order = make<SectorOrderData>();
-    double ends = 0;    // milliseconds since 1970
-    Point beyond;       // behind the gate to which it leads
-    double agreed = 0;  // as its Body has it
+    double ends = 0;    // when the fleet arrives or may resume the order; milliseconds since 1970
+    Point beyond;       // destination behind the gate, for a move to another sector
+    double agreed = 0;  // see Body::agreed
 
-    // The order is resumed at `ends`, or after the fleet's battle.
+    // The order was stopped. The fleet resumes it at `ends`, or after its battle if that lasts longer.
     bool interrupted = false;
 
     void fields(Fields& f, int version);
 };
 
-// What a captain's mission asks for, and what roams and drifts where his fleets have been. It stays as he has left it.
+// A body that a restart keeps: the target of a captain's mission, or a patrol, trader or wreck in a sector where
+// captains' fleets have been.
 struct Goal : Object {
     std::string sector;
     Point place;
     std::shared_ptr<Body> body = make<Body>();
-    std::shared_ptr<PlayerVO> owner = make<PlayerVO>();  // without id: nobody's
+    std::shared_ptr<PlayerVO> owner = make<PlayerVO>();  // without an id if the body has no owner
 
     void fields(Fields& f, int version);
 };
 
-// Everything that outlives the server, in one file. It is written anew after each turn that changed something, and
-// takes the old one's place when it is whole.
+// Everything that outlives the server, in one file. After each turn that changed something, a new file is written. It
+// replaces the old one when it is complete, so a crash never leaves half a file.
 class World {
 public:
-    explicit World(std::string file);  // throws when the file can't be used
+    explicit World(std::string file);  // throws an Error if the file can't be used
     ~World();
 
-    int webPort = 0;  // the same after a restart, so that clients find their way back
+    int webPort = 0;  // both ports stay the same after a restart, so that clients find the server again
     int proxyPort = 0;
-    std::string homeToken;  // by which the page file's player signs in
+    std::string homeToken;                           // login token of the player whom the page file names
     std::vector<std::shared_ptr<Account>> captains;  // accounts that have a character, also those played by the server
     std::vector<std::shared_ptr<Guild>> guilds;
-    std::vector<std::shared_ptr<SavedBattle>> battles;  // that are being fought
+    // Under way; like the next two lists up to date only while saving.
+    std::vector<std::shared_ptr<SavedBattle>> battles;
     std::vector<std::shared_ptr<Course>> courses;
     std::vector<std::shared_ptr<Goal>> goals;
 
-    Signal<> onSave;            // whoever has what changes all the time writes it down now
-    Signal<double> onClockSet;  // whoever has dates of his own moves them by so many milliseconds
+    Signal<> onSave;  // sent before the file is written: listeners add the battles, fleets and bodies of this moment
+    Signal<double> onClockSet;  // the system clock was set: listeners add this many milliseconds to their stored times
 
-    std::shared_ptr<Account> find(const std::string& key) const;       // among the captains; null if there is none
-    std::shared_ptr<Account> findByName(std::string_view name) const;  // whatever its case, and the blanks around it
-    std::shared_ptr<Account> add(const std::string& identity);         // without a character
-    void addCaptain(const Account& account);                           // it has got its character
+    std::shared_ptr<Account> find(const std::string& key) const;       // a captain by key, or null
+    std::shared_ptr<Account> findByName(std::string_view name) const;  // ignores case, and blanks around the name
+    std::shared_ptr<Account> add(const std::string& identity);         // a new account, without a character
+    void addCaptain(const Account& account);                           // call it when the account has got its character
 
-    // For the login alone: also accounts without a character.
+    // For the login only: these find accounts without a character, too.
     std::shared_ptr<Account> findAccount(const std::string& key) const;
     std::shared_ptr<Account> findByIdentity(std::string_view identity) const;
     std::shared_ptr<Guild> guild(const std::string& key) const;
     std::vector<std::shared_ptr<Account>> members(const std::string& alliance) const;
 
     void touch() { _changed = true; }
-    void save();  // when something has changed
+    void save();  // writes the file if something has changed
 
 private:
     void fields(Fields& f);
@@ -83,5 +85,5 @@ private:
     bool _failing = false;
 };
 
-// Nobody guesses it.
+// 32 random digits that nobody can guess.
 std::string secret();

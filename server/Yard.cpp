@@ -20,14 +20,15 @@ using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
-// The building may grow at the same time.
+// The repair of that building, or null. workOn() might find its upgrade, which can run at the same time.
 std::shared_ptr<Work> repairOf(const Account& captain, const std::string& id) {
     for (const auto& work : captain.works)
         if (work->state->id == id && work->state->messageID == RequestEnum::STARBASE_REPAIR_BASE) return work;
     return nullptr;
 }
 
-// While a building grows, that is its state, whether it is mended or not.
+// Ends a timed action on a building: sets its state, and makes the change. The state of a building that is upgraded and
+// repaired at the same time is UPGRADING, until the upgrade ends.
 void settle(Account& captain, const TransactionVO& ended, const std::function<void(BuildingData&)>& change) {
     auto building = byID(captain.property->buildings, ended.id);
     if (!building) return;
@@ -39,7 +40,8 @@ void settle(Account& captain, const TransactionVO& ended, const std::function<vo
     captain.changed(building);
 }
 
-// Of each kind one building at a time is worked on. Platforms may be laid in a row.
+// Whether a building of the same category is being built, upgraded or refitted. Only one at a time can be, except for
+// platforms.
 bool crewsWork(const Account& captain, const IPrototype& wanted, const PrototypeModel& tables) {
     auto kindOf = [](const IPrototype& building) { return building.getValue("constructionCategory").text(); };
     return kindOf(wanted) != StarbaseConstructionEnum::PLATFORM &&
@@ -49,18 +51,19 @@ bool crewsWork(const Account& captain, const IPrototype& wanted, const Prototype
            });
 }
 
-// Clients let a player click the building, but not the platform beneath it.
+// Whether that is a platform with a building on it, which can't be moved or recycled. In the client a click there
+// selects the building.
 bool carriesBuilding(BaseVO& base, const BuildingVO& building) {
     return building.constructionCategory() == StarbaseConstructionEnum::PLATFORM &&
            !base.grid().canMovePlatform(building);
 }
 
-// A base is fought over as it stands: nothing is finished there at once.
+// Whether a siege forbids the request: work that ends at once would change the base during the battle.
 bool underFire(const Account& captain, const TransactionRequest& request) {
     return captain.besieged && request.purchaseType == PurchaseTypeEnum::INSTANT;
 }
 
-// With each level of the dock, as far as the window of fleets shows them.
+// Each new level of the dock brings one more fleet, as long as the client's window has room for it.
 void makeRoomForAFleet(Account& captain) {
     const std::size_t count = captain.property->fleets.size();
     if (count < FleetModel::MOST_FLEETS)
@@ -110,9 +113,10 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
         RequestEnum::STARBASE_REPAIR_BASE,
         [](Account& captain, const TransactionVO& state) {
             settle(captain, state, [&](BuildingData& building) {
-                constexpr double WHOLE = 0.999;  // but for what rounding takes
+                constexpr double WHOLE = 0.999;  // of full health; the rest is lost by rounding
                 const double health = building.currentHealth + repairOf(captain, state.id)->mends;
-                const bool pylon = building.type.starts_with(TypeEnum::PYLON);  // clients take a mended one for whole
+                // Clients show a repaired pylon as undamaged.
+                const bool pylon = building.type.starts_with(TypeEnum::PYLON);
                 building.currentHealth = pylon || health > WHOLE ? 1 : health;
             });
         },
@@ -154,7 +158,8 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     _works.accept(captain, request, building->id, timeOf(request, placed.buildTimeSeconds()), paid);
 }
 
-// Also while it is damaged or mended, or while something is researched there: its window offers that.
+// Also allowed while the building is damaged or under repair, or used for research: its window offers the upgrade then,
+// too.
 void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
@@ -238,8 +243,8 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     _works.done(captain, request, building->id);
 }
 
-// What hurries a repair costs by the time that all of it would take. Clients follow each damaged building by itself:
-// only the first is answered under the request's token.
+// Repairs all damaged buildings, each by a timed action of its own; only the first is answered under the request's
+// token. The price for having it done at once follows from the sum of their repair times.
 void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)
@@ -262,7 +267,7 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     }
 }
 
-// It is whole, and nothing else goes on in it.
+// Whether the laboratory for that research is undamaged and idle.
 bool Yard::hasLaboratory(const Account& captain, const IPrototype& research) const {
     auto placeOf = [](const IPrototype& one) { return one.getValue("requiredBuildingClass").text(); };
     const auto laboratory = _rules.base(captain).getBuildingByClass(placeOf(research));

@@ -1,7 +1,7 @@
 #pragma once
 #include "server/Works.h"
 
-// What is built, moved, fitted and repaired on a base, and what is researched there.
+// Answers requests about the buildings of a base (build, upgrade, move, refit, repair, recycle) and about research.
 class Yard {
 public:
     Yard(Desk& desk, Rules& rules, Works& works);

@@ -5,7 +5,7 @@
 #include "base/Loop.h"
 #include "server/GameServer.h"
 
-// It may be ended at any moment: all that matters is in its file after each turn.
+// The server may be ended at any moment: after each turn all that matters is in its file.
 int main(int count, char** words) {
     constexpr int FAILURE = 2;
     constexpr double LONGEST_SLEEP = 1000;  // milliseconds

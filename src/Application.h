@@ -5,8 +5,8 @@
 #include "base/PerClient.h"
 #include "base/Signal.h"
 
-// The settings of the running client that every part reads: application->STATE. They are back at these values when the
-// client starts again.
+// Global settings and states of the running client: application->STATE. They return to these initial values when the
+// client restarts.
 struct Application {
     static constexpr int NETWORK_UNKNOWN = -1;
     static constexpr int NETWORK_FACEBOOK = 0;
@@ -22,26 +22,26 @@ struct Application {
     static constexpr double MIN_SCREEN_X = 1280;
     static constexpr double MIN_SCREEN_Y = 800;
 
-    // The play platform, and what the page and the login say of the player.
+    // The play platform, and data from the host page and the login.
     int NETWORK = NETWORK_UNKNOWN;
     std::string LOGIN_TOKEN;
     std::string LANGUAGE;
     std::string COUNTRY;  // "US"
     std::string PROXY_SERVER;
     int PROXY_PORT = 0;
-    std::string ASSET_PATH;       // put before every relative address
-    std::string BATTLE_WEB_PATH;  // empty: no recorded battles
+    std::string ASSET_PATH;       // prefix of all relative URLs
+    std::string BATTLE_WEB_PATH;  // where recorded battles are; empty if there are none
 
     // The types of the last connection event and the last state event that were handled.
     std::string CONNECTION_STATE;
     std::string STATE;
 
-    int AVG_LOAD_TIME = 0;  // of the last loads: bytes a millisecond
+    int AVG_LOAD_TIME = 0;  // speed of the latest downloads, in bytes per millisecond
 
     bool GPU_ENABLED = false;
-    double SCALE = 0.7;                      // of the interface
-    double FOOT = 0;                         // of the screen, times SCALE: windows leave it to whoever speaks there
-    std::string HEADING_FONT = "Agency FB";  // the page may name others
+    double SCALE = 0.7;  // size of the interface, as a factor
+    double FOOT = 0;     // height that windows leave free at the lower edge for a dialogue; SCALE applies
+    std::string HEADING_FONT = "Agency FB";  // the host page may name other fonts
     std::string TEXT_FONT = "Open Sans";
 
     double batteryLife = std::numeric_limits<double>::quiet_NaN();
@@ -49,7 +49,7 @@ struct Application {
     void setBatteryStatus(bool isCharging, double batteryLife);
     Signal<bool, double> onBatteryChargeChanged;
 
-    // The text of every error that nobody caught.
+    // The text of every uncaught error.
     Signal<const std::string&> onError;
 };
 

@@ -42,9 +42,9 @@ void showConsole() {
 }  // namespace
 
 void startCastovar(Context& context) {
-    debugConsole();  // hears the log from the first line on
+    debugConsole();  // created first, so that it receives the whole log
     showConsole();
-    takeErrors(nullptr);  // until there is somebody who can show them
+    takeErrors(nullptr);  // errors are kept until GameController can show them
     TimeLog::endTimeLog(TimeLogEnum::GAME_INITIALIZED);
     TimeLog::startTimeLog(TimeLogEnum::GAME_LOAD);
     readPage();

@@ -2,5 +2,5 @@
 
 class Context;
 
-// The client's beginning: everything else follows from its first event.
+// Starts the client: reads the settings of the host page, and sends the event from which everything else follows.
 void startCastovar(Context& context);

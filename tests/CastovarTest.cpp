@@ -11,7 +11,7 @@
 #include "tests/platform/Fakes.h"
 #include "ui/kit/Label.h"
 
-TEST_CASE("signing in begins on every play platform") {
+TEST_CASE("start: the client begins to sign in on every play platform") {
     FakeNetwork network;
     FakePage page;
     for (const char* platform : {"0", "1", "36", "48", "49", "53", "54"}) {
@@ -30,7 +30,7 @@ TEST_CASE("signing in begins on every play platform") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("texts are written in the fonts that the page names") {
+TEST_CASE("start: texts have the fonts that the page names") {
     struct Page : FakePage {
         Value call(const std::string& function, const Value::List& arguments) override {
             if (function != "Castovar.getFont") return FakePage::call(function, arguments);
@@ -54,8 +54,8 @@ TEST_CASE("texts are written in the fonts that the page names") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("the client starts ten times in one process, and leaves nothing behind") {
-    ManualClock clock;  // what comes after a while comes in none of them
+TEST_CASE("start: ten clients in one process, one after another, leave no objects behind") {
+    ManualClock clock;  // the clock stands still, so delayed functions never run
     FakeNetwork network;
     FakePage page;
     page.given = Value(Value::Map{{"play-platform", "54"}});

@@ -13,7 +13,7 @@ namespace {
 const Logger theLog("Archive");
 }
 
-// Nobody asks for a file elsewhere.
+// Keys come from clients. One with other characters could lead to a file elsewhere, so it finds nothing.
 std::string Archive::path(const std::string& battle) const {
     const bool plain = std::ranges::all_of(battle, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
     return _folder + "/" + (plain ? battle : "") + ".battle";
@@ -30,7 +30,8 @@ void Archive::keep(const std::string& battle, const std::string& recording) cons
     std::vector<std::filesystem::directory_entry> all(std::filesystem::directory_iterator(_folder, failed), {});
     if (all.size() <= MOST) return;
     const auto now = std::filesystem::last_write_time(path(battle), failed);
-    for (const auto& entry : all)  // nothing is newer, but the machine's clock may have been ahead
+    // Times in the future come from a clock that was ahead: the new file must count as the newest.
+    for (const auto& entry : all)
         if (entry.last_write_time(failed) > now)
             std::filesystem::last_write_time(entry, now - std::chrono::seconds(1), failed);
     std::ranges::sort(all, {}, [&](auto& entry) { return entry.last_write_time(failed); });

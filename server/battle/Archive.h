@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// The recordings of past battles, each a file. The oldest make room for new ones.
+// Stores the recordings of past battles, each in a file. The oldest are removed when there are too many.
 class Archive {
 public:
     explicit Archive(std::string folder) : _folder(std::move(folder)) {}

@@ -24,16 +24,18 @@ namespace {
 
 using enum BattleData::State;
 constexpr int SECOND = Simulation::TICKS_A_SECOND;
-constexpr int MOST_FLEETS = 4;  // a side
+constexpr int MOST_FLEETS = 4;  // on each side
 
-// Attackers come from there, the lower right: so the smallest screen shows both sides, and no panel covers them.
+// FRONT points from the middle to the attackers, who come from the lower right: so the smallest screen shows both
+// sides, and no panel covers them.
 constexpr Point MIDDLE{Fight::WIDTH / 2, Fight::HEIGHT / 2}, FRONT{std::numbers::sqrt2 / 2, std::numbers::sqrt2 / 2};
 
 Point grounded(Point seen) {
     return {seen.x, seen.y / Teller::FLAT};
 }
 
-// Of those whom the server plays. They are made anew for each battle, always in the same order.
+// Ship ids of fleets that aren't a captain's own. These ships are created for each battle, always in the same order, so
+// their ids stay the same.
 std::string shipID(const Battle::Party& party, std::size_t index) {
     return party.body->id + ".ship" + std::to_string(index + 1);
 }
@@ -93,7 +95,8 @@ bool Battle::add(const Party& party) {
     if (!captain || party.lent) {
         ships = fleetOfLevel(*party.player, int(party.body->level), int(std::hash<std::string>()(party.body->id) % 97),
                              _rules);
-        const bool known = party.ships.size() == ships.size();  // or they are others by now
+        // The saved healths fit only if fleetOfLevel() still gives as many ships.
+        const bool known = party.ships.size() == ships.size();
         for (auto& ship : ships) {
             if (!ship->id.empty()) ship = ship->clone();
             ship->setCurrentHealth(known ? party.ships[crew] : party.body->currentHealthPct);
@@ -104,7 +107,7 @@ bool Battle::add(const Party& party) {
         });
     } else if (!party.isBase()) {
         auto crew = captain->property->ships;
-        std::ranges::stable_sort(crew, {}, [](auto& data) { return data->positionIndex; });  // the flagship leads
+        std::ranges::stable_sort(crew, {}, [](auto& data) { return data->positionIndex; });  // the flagship first
         for (const auto& data : crew) {
             if (!fights(*data, party.body->id)) continue;
             ships.push_back(make<ShipVO>());
@@ -114,8 +117,9 @@ bool Battle::add(const Party& party) {
     if (ships.empty() && !(captain && party.isBase())) return false;
     // A ship that has retreated must not come back in another fleet.
     if (std::ranges::any_of(ships, [this](auto& ship) { return _units.contains(ship->id); })) return false;
-    const bool hasBase = std::ranges::any_of(
-        _parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });  // it tells for all
+    // A base's rating stands for all that its player has there.
+    const bool hasBase =
+        std::ranges::any_of(_parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });
     _parties.push_back(party);
     _parties.back().crew = std::max(crew, ships.size());
     markParty(party);
@@ -129,7 +133,7 @@ bool Battle::add(const Party& party) {
     return true;
 }
 
-// The fallen of a battle that goes on belong to it as well, and those who have got away.
+// Whether a captain's ship belongs to that party. In a resumed battle fallen and retreated ships do, too.
 bool Battle::fights(const ShipData& ship, const std::string& fleet) const {
     if (_before.empty()) return ship.fleetOwner == fleet && ship.currentHealth > 0;
     auto before = _before.find(ship.id);
@@ -142,7 +146,8 @@ void Battle::markParty(const Party& party) const {
         mark->participantBase = party.body->id;
     else if (!party.gone)
         mark->participantFleets.push_back(party.body->id);
-    if (!party.player->isNPC && mark->firstJoiningFactionPrototype.empty())  // only this one may bring help
+    // Clients let only this faction join battles against the server's fleets.
+    if (!party.player->isNPC && mark->firstJoiningFactionPrototype.empty())
         mark->firstJoiningFactionPrototype = party.player->faction;
     mark->locationX = party.body->locationX;
     mark->locationY = party.body->locationY;
@@ -160,8 +165,8 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
     _teller.add(*entity, *_parties.back().player);
 }
 
-// How far from the middle the latest fleet of that side stands, towards the attackers: behind those who have come
-// before. Whoever defends a base stands between it and them.
+// Where the latest fleet of a side stands: units from the middle towards the attackers. It is placed behind its side's
+// earlier fleets. Defenders of a base stand between the base and the attackers.
 double Battle::rowOf(int side) const {
     constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 160;
     const bool attacks = side == Fight::ATTACKERS;
@@ -175,7 +180,8 @@ double Battle::rowOf(int side) const {
     return attacks ? front + FROM_BASE + row : front / 2 - row;
 }
 
-// Side by side, and facing the enemy. At a base the last one is in the middle: there the view of a siege begins.
+// Places the ships side by side, facing the enemy. At a base the last one is in the middle, as the view of a siege
+// begins there.
 void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     constexpr double BESIDE = 130, SMALL = 30, BIG = 38;
     constexpr std::size_t FEW_SLOTS = 6;
@@ -230,7 +236,7 @@ void Battle::addBase(const Account& captain) {
     _fight.cover();
 }
 
-// Walls rise between whole pylons, and stand until one of these falls.
+// The walls of a base. New ones stand between undamaged pylons; in a resumed battle those that were left.
 std::vector<Wall> Battle::standing(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const {
     if (_before.empty()) return wallsOf(buildings);
     std::vector<Wall> walls;
@@ -244,7 +250,7 @@ std::vector<Wall> Battle::standing(const std::vector<std::shared_ptr<const Build
 }
 
 void Battle::addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) {
-    constexpr double WALL_HEALTH = 2;  // pylons
+    constexpr double WALL_HEALTH = 2;  // times the health of a pylon
     for (const Wall& wall : standing(buildings)) {
         const Fight::Unit& one = _fight.units[std::size_t(_units[wall.one->id])];
         const Fight::Unit& other = _fight.units[std::size_t(_units[wall.other->id])];
@@ -279,8 +285,8 @@ void Battle::goOn() {
 }
 
 void Battle::beginTraining() {
-    _training = _paused = true;                   // until its captain has come, heard what there is to do, and says go
-    constexpr double DAMAGED = 0.6, LEAST = 0.5;  // there is something to repair, and nothing to lose
+    _training = _paused = true;                   // until its captain has read what to do, and continues
+    constexpr double DAMAGED = 0.6, LEAST = 0.5;  // of full health: something to repair, and a limit to the damage
     for (Fight::Unit& unit : _fight.units) {
         if (unit.side != Fight::ATTACKERS) continue;
         unit.health = std::min(unit.health, unit.maxHealth * DAMAGED);
@@ -295,7 +301,7 @@ void Battle::beginSimulation() {
     begin("");
 }
 
-// Pylons and walls never count, and everything else as much as its weight says.
+// The share of health that is left, 0 to 1. Each unit counts by its weight; pylons and walls never do.
 template <class Weight>
 double Battle::health(Weight weight) const {
     double health = 0, whole = 0;
@@ -309,7 +315,7 @@ double Battle::health(Weight weight) const {
     return whole > 0 ? health / whole : 0;
 }
 
-// Of a fleet all ships weigh the same, of a base the buildings as much as they are worth in the tables.
+// In a fleet all ships weigh the same, in a base the buildings as much as their health in the tables.
 double Battle::healthOf(int party) const {
     const bool base = _parties[std::size_t(party)].isBase();
     const double left = health([=](const Member& member, const Fight::Unit&) {
@@ -339,7 +345,7 @@ double Battle::healthOf(const Account& captain) const {
     });
 }
 
-// Whoever watches sees the last one explode.
+// Two seconds after the decision, so that viewers see the last explosion.
 bool Battle::finished() const {
     constexpr int AFTER = 2 * SECOND;
     return _rest >= AFTER;
@@ -359,8 +365,8 @@ void Battle::tick() {
         _fight.tick();
         if (_fight.over()) ++_rest;
     }
-    // A baseline enters its texts into the table that all messages of a battle share. So everybody else must have
-    // heard of the fleets that joined during a pause before.
+    // A baseline adds its texts to the table that all messages of a battle share. So the other viewers must be told
+    // first of fleets that joined during a pause.
     if (runs || !std::ranges::all_of(_viewers, &Viewer::told)) tellUpdate();
     for (Viewer& viewer : _viewers)
         if (!std::exchange(viewer.told, true)) viewer.captain->send(*_teller.baseline());
@@ -374,7 +380,7 @@ void Battle::tellUpdate() {
     _recording.add(*update);
 }
 
-// Whoever has signed in sees by then where he is being fought.
+// After a restart, a captain who has been online for a minute counts as informed of the battle.
 void Battle::letRead() {
     constexpr int READING = 60 * SECOND;
     for (Party& party : _parties)
@@ -398,7 +404,7 @@ std::vector<int> Battle::unitsOf(int party) const {
     return units;
 }
 
-// Fleets whom no player commands.
+// Lets Tactics give orders to the fleets that no player commands, once a second.
 void Battle::leadOthers() {
     if (_training || _fight.now < _fight.begins || _fight.now % SECOND != 0) return;
     for (std::size_t i = 0; i < _parties.size(); ++i) {
@@ -430,7 +436,7 @@ std::shared_ptr<SavedBattle> Battle::save() const {
     saved->begins = _fight.begins;
     for (const Party& party : _parties) {
         auto& one = *saved->parties.emplace_back(make<SavedBattle::Party>());
-        one.body = std::const_pointer_cast<SectorEntityData>(party.body);  // writing changes nothing of it
+        one.body = std::const_pointer_cast<SectorEntityData>(party.body);  // only written, which doesn't change it
         one.player = party.player;
         one.lent = party.lent;
         one.side = party.side;
@@ -477,7 +483,7 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
     _viewers.push_back({captain, captain->link});
     isBack(*captain);
     takeHelm(*captain, true);
-    // His mission begins with a word to him, and the enemy waits until he has heard it.
+    // The battle of a mission begins with a dialogue: it is paused until the captain has read it.
     const auto& missions = captain->property->missions;
     if (!missions.empty() && missions.back()->id == _teller.known.missionPersistence) pause(*captain, true);
 }
@@ -496,8 +502,8 @@ void Battle::tell(const std::function<void(Account&)>& say) const {
     for (const Viewer& viewer : _viewers) say(*viewer.captain);
 }
 
-// The ships of a captain who is there when it begins wait for his orders. Without him they fight as they think best,
-// and who comes later finds them at it.
+// Whether the captain commands his ships. If he does before the fight begins, they wait for orders. Without him they
+// hunt, and go on with that when he comes later.
 void Battle::takeHelm(const Account& captain, bool takes) {
     using enum Fight::Unit::Order;
     for (std::size_t i = 0; i < _members.size(); ++i) {
@@ -516,7 +522,7 @@ int Battle::ownUnit(const Account& captain, const std::string& id) const {
     return party.captain.get() == &captain && !party.leaves ? found->second : -1;
 }
 
-// Those who are sent to one place lie side by side there: each takes the nearest that is free.
+// The free place nearest to `place`: ships that are sent to the same place lie side by side there.
 Point Battle::berth(const Fight::Unit& ship, Point place) const {
     constexpr double TURN = 2.4;  // radians
     constexpr int MOST = 100;
@@ -578,12 +584,12 @@ bool Battle::hasOneCaptain() const {
     return true;
 }
 
-// Only who fights alone against those whom the server plays may stop the clock.
+// Only possible if no other captain takes part.
 void Battle::pause(const Account& captain, bool pause) {
     if (takesPart(captain) && hasOneCaptain()) _paused = pause;
 }
 
-// They turn away, and are gone after a while. A base stays.
+// The captain's fleets turn away, and are gone after ten seconds. A base stays.
 void Battle::retreat(const Account& captain) {
     constexpr int TAKES = 10 * SECOND;
     constexpr double FAR = 3000;
@@ -591,8 +597,8 @@ void Battle::retreat(const Account& captain) {
     std::vector<std::size_t> fleets;
     for (std::size_t i = 0; i < _parties.size(); ++i)
         if (_parties[i].captain.get() == &captain && !_parties[i].isBase()) fleets.push_back(i);
-    if (!fleets.empty()) _patience = 0;  // he goes at once, whoever is awaited
-    // A captain who has lost all ships can still win with the allies. One who saves some gives up the victory.
+    if (!fleets.empty()) _patience = 0;  // the battle no longer waits for absent captains
+    // A captain who has lost all ships can still win with the allies. One who retreats with some can't.
     if (std::ranges::none_of(fleets, [this](std::size_t i) { return !_parties[i].leaves && healthOf(int(i)) > 0; }))
         return;
     for (const std::size_t i : fleets) {
@@ -610,7 +616,7 @@ void Battle::retreat(const Account& captain) {
     if (runs && lastTick() != _teller.known.battleEndTick) _teller.setState(RUNNING, _fight.begins, lastTick());
 }
 
-// The battle's clock counts down to it: to the time limit, or until all of one side have got away.
+// The tick to which the battle's clock counts down: the time limit, or the tick in which all of one side have escaped.
 int Battle::lastTick() const {
     int last = _fight.begins + Fight::LIMIT;
     for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int SECOND = Simulation::TICKS_A_SECOND;
 
-// As everybody hears of it.
+// The battle's entry in the list that all players can read.
 std::shared_ptr<WarfrontData> frontOf(const Battle& battle) {
     auto data = make<WarfrontData>();
     data->id = data->battleServerAddress = battle.key;
@@ -116,7 +116,7 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
     if (barred) return nullptr;
     if (base && defending) {
         furnishBase(*defending, _rules);
-        _rules.collect(*defending);  // what has come in by now can be taken
+        _rules.collect(*defending);  // income up to now can be robbed, too
     }
     auto battle = make<Battle>(freshKey(), sector, _rules);
     // The base first: fleets keep their distance from it.
@@ -136,7 +136,7 @@ bool Battles::begin(const SectorData& sector, const Contender& attacker, const C
     return true;
 }
 
-// The first battle of the training isn't kept: it comes by itself.
+// The training's first battle isn't saved: train() begins it anew.
 void Battles::keep() {
     _world.battles.clear();
     for (const auto& battle : _battles) {
@@ -211,7 +211,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     auto captain = _world.find(contender.player->id);
     const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
     const bool shielded = std::ranges::any_of(battle->parties(), [](const Battle::Party& party) {
-        return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // since the siege began
+        return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // granted since the siege began
     });
     if (side == Fight::NOBODY || (shielded && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
         auto goesOn = [this, key](const Account&) {
@@ -262,7 +262,8 @@ std::shared_ptr<Battle> Battles::simulationOf(const Account& captain) const {
     return first([&](const Battle& one) { return one.simulated() && one.parties().front().captain.get() == &captain; });
 }
 
-// Two fleets as strong as the mission's number says, the same ones for everybody. The captain commands one of them.
+// Begins a simulated battle between two fleets. Their level follows from the mission's number, and their ships are the
+// same for every captain, who commands one of them.
 void Battles::simulate(Account& captain, StarbaseInstancedMissionStartRequest& request) {
     constexpr int LEVELS = 40;
     if (auto before = simulationOf(captain)) {
@@ -286,7 +287,7 @@ void Battles::simulate(Account& captain, StarbaseInstancedMissionStartRequest& r
 }
 
 void Battles::onTick() {
-    constexpr int BETWEEN_SAVES = 5 * SECOND;  // so much damage a crash of the server undoes at most
+    constexpr int BETWEEN_SAVES = 5 * SECOND;  // ticks: a crash of the server undoes no more
     const auto battles = _battles;
     for (const auto& battle : battles) {
         battle->tick();
@@ -302,7 +303,7 @@ void Battles::onTick() {
             if (captain->online()) train(captain);
 }
 
-// Whoever isn't there sees on the map how his fleets fare.
+// Updates the captains' fleets on the map, for players who don't watch the battle.
 void Battles::tellDamage(const Battle& battle) const {
     battle.keepHealth();
     for (const Battle::Party& party : battle.parties()) {
@@ -312,14 +313,14 @@ void Battles::tellDamage(const Battle& battle) const {
     }
 }
 
-// The first battle of the training comes by itself, and again as long as it hasn't been fought to its end.
+// Begins the training's first battle by itself, and again if it was interrupted.
 void Battles::train(const std::shared_ptr<Account>& captain) {
     const auto& missions = captain->property->missions;
     const bool due = !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_") &&
                      missions.back()->missionPrototype.ends_with("_Starting_Mission");
     auto running =
         first([&](const Battle& battle) { return battle.training() && battle.parties().back().captain == captain; });
-    if (running && !due) running->endTraining();  // he has skipped it
+    if (running && !due) running->endTraining();  // the captain has skipped the training
     auto fleet = std::ranges::find_if(captain->property->fleets, [](auto& one) { return !one->sector.empty(); });
     if (running || !due || fleet == captain->property->fleets.end()) return;
     auto sector = byID(allSectors(_rules), (*fleet)->sector);
@@ -380,7 +381,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
 
 void Battles::connect(Account& captain, ProxyConnectToBattleRequest& request) {
     if (auto before = watchedBy(captain)) before->leave(captain);
-    if (request.key.empty()) {  // he has something else to do
+    if (request.key.empty()) {  // the client has left the battle: no battle needs to wait for this captain
         for (const auto& battle : _battles) battle->isBack(captain);
         return;
     }

@@ -12,49 +12,52 @@
 class Rewards;
 class Timer;
 
-// What a battle has left of each fleet and base that fought in it to the end.
+// What is left after a battle of each fleet and base that didn't retreat.
 struct BattleEnd {
     struct Fate {
         std::string body;
-        double health = 0;          // 0 to 1; of a fleet with none nothing is left
-        std::vector<double> ships;  // as `Battle::shipsOf` tells them
+        double health = 0;          // 0 to 1; a fleet with 0 is destroyed
+        std::vector<double> ships;  // as Battle::shipsOf() gives them
     };
     std::string battle;
     std::string sector;
     std::vector<Fate> fates;
 };
 
-// All battles that are being fought. A sector that lets two bodies meet calls `begin`; it shows every battle of its own
-// on the map from `onMark` to `onEnd`. By then captains' ships, cargo, rewards and logs are up to date.
+// All battles under way. Sectors begins one when a fleet attacks, and shows it on the map from onMark to onEnd. When
+// onEnd is sent, the captains' ships, cargo, rewards and logs are up to date.
 class Battles : public Object {
 public:
     Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
             const Archive& archive, Rewards& rewards);
 
-    // Both stand where their records say. False when they can't fight each other: they are of the same people, already
-    // in battle or under protection, or one of them has nothing that could fight.
+    // Begins a battle. The place in both bodies' records must be their present one. False if they can't fight each
+    // other: they are of the same faction, already in battle or under protection, or one of them has nothing that could
+    // fight.
     bool begin(const SectorData& sector, const Contender& attacker, const Contender& defender);
 
-    // Whether the players' levels and training allow that attack. Anybody may join a battle between fleets.
+    // Whether the players' levels and the training allow the attack. Anybody may join a battle between fleets.
     bool mayAttack(const Contender& attacker, const Contender& target) const;
 
-    // One more fleet, on the side of its people. False when there is no room for it. A captain who joins the besiegers
-    // of another captain's base gives up the protection of his own.
+    // Adds a fleet on the side of its faction. False if there is no room for it. A captain who joins the attackers of
+    // another captain's base loses the protection of his own.
     bool join(const std::string& battle, const Contender& contender);
 
-    // The base for which that fleet fights, or the besieged base itself. Null for besiegers, and without a siege.
+    // The base that this fleet defends in battle; for a besieged base itself. Null for attackers, and if there is no
+    // siege.
     const Contender* defendedBase(const std::string& body) const;
 
-    std::string battleOf(const std::string& body) const;  // in which that fleet or base fights; empty for none
-    bool occupy(const Account& captain) const;            // he fights somewhere, or looks on
+    std::string battleOf(const std::string& body) const;  // key of its battle; empty for none
+    bool occupy(const Account& captain) const;            // whether the captain fights or watches anywhere
 
-    // The sector, and what its map shows: when it begins, and whenever somebody joins or leaves.
+    // A battle has begun, or its parties have changed: the sector's id, and the battle's record for the map.
     Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onMark;
     Signal<const BattleEnd&> onEnd;
 
-    void greet(Account& captain) const;  // where he is being fought, and who fights elsewhere
+    // Sends the battles of the captain's base and fleets, and the list of all battles.
+    void greet(Account& captain) const;
 
-    // Those that were being fought when the server ended go on.
+    // Continues the battles that were under way when the server ended.
     const std::vector<std::shared_ptr<Battle>>& resume();
 
 private:

@@ -23,10 +23,10 @@ constexpr int HIGHEST_BASE = 10;
 constexpr const char* ARMOR[] = {"energyArmor", "explosiveArmor", "forceArmor"};
 constexpr const char* SHIELDING[] = {"energyShielding", "explosiveShielding", "forceShielding"};
 
-constexpr double MIGHT_OF_A_LEVEL = 185;  // a captain's first fighter
+constexpr double MIGHT_OF_A_LEVEL = 185;  // value() of a fleet of level 1: a captain's first fighter
 constexpr struct {
     const char* name;
-    int level;  // of the first fleet that it leads
+    int level;  // of the weakest fleet that it leads
 } CLASSES[] = {{"Fighter1", 1},    {"HeavyFighter1", 4}, {"Corvette1", 8},
                {"Destroyer1", 15}, {"Battleship1", 27},  {"Dreadnought1", 43}};
 
@@ -40,7 +40,7 @@ double radians(double degrees) {
     return degrees * pi / 180;
 }
 
-// The stats of a module on its ship, with all that the others do for it.
+// The stats of a module on its ship or building, with the effects of the other modules.
 class ModuleStats {
 public:
     ModuleStats(const EquippedVO& entity, const EquippedVO::Fitted& fitted) : _entity(entity), _fitted(fitted) {}
@@ -108,7 +108,7 @@ Fight::Guard guardOf(const Fight::Mount& mount, const ModuleStats& stat) {
     return guard;
 }
 
-// So near that all its guns reach, and not nearer than they can fire.
+// The distance from which a ship fights: all its guns reach the enemy, and none is too near to fire.
 double distanceOf(const std::vector<Fight::Gun>& guns) {
     constexpr double FARTHEST = 600;
     double keep = FARTHEST, closest = 0;
@@ -119,11 +119,11 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
     return std::max(closest, keep);
 }
 
-// Ships of these kinds whose might comes nearest to the level's, rather below than above it, and rather a handful than
-// one. The first kind leads.
+// Chooses ships of these kinds, by index, whose might together comes nearest to the level's. Slightly weaker fleets are
+// preferred to stronger ones, and about four ships to one. The first kind leads.
 std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) {
     constexpr double HANDFUL = 4, UNLIKE_IT = 0.015, TOO_STRONG = 2.2;
-    constexpr double BEATABLE = 0.92;  // by a captain of that level whose orders are good
+    constexpr double BEATABLE = 0.92;  // share of the level's might that a captain of that level beats by good orders
     std::vector<std::size_t> best;
     double nearest = 1e18;
     std::vector<std::size_t> chosen{0};
@@ -145,7 +145,7 @@ std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) 
     return best;
 }
 
-// The level of the laboratory that finds it out.
+// The laboratory level that a module's research requires; 0 without research.
 int levelOf(const std::string& research, const Rules& rules) {
     auto record = rules.tables.getResearchPrototypeByName("Tech_" + research);
     return record ? record->getValue("requiredBuildingLevel").integer() : 0;
@@ -212,7 +212,7 @@ Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side) {
     unit.evasion = rated(stat("evasion"));
     unit.masking = rated(stat("masking"));
     unit.profile = rated(stat("profile"));
-    double armor[Fight::KINDS] = {};  // of single kinds, by the modules' own records
+    double armor[Fight::KINDS] = {};  // by kind of damage, from the modules' own records
     int number = 0;
     for (const auto& fitted : entity.fitted()) {
         const ModuleStats module(entity, fitted);
@@ -260,7 +260,7 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
                                                        : "DroneBay";
         --left;
         for (int grade = kind.empty() ? 0 : design.grade; grade > 0; --grade) {
-            constexpr double KEPT = 5;  // for each slot that is still to be filled
+            constexpr double KEPT = 5;  // power that is reserved for each slot still empty
             auto module = rules.tables.getWeaponPrototype(kind + std::to_string(grade));
             const double draws = module->getValue("powerCost").number();
             if (draws > power - double(left) * KEPT) continue;
@@ -274,7 +274,8 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
 
 void Might::add(const EquippedVO& entity, double share) {
     constexpr double LEAST_HIT = 0.3;
-    constexpr double STANDING = 0.5, TRACKED = 0.15;  // what is left of a ship's evasion, and of what guns track
+    // Estimates: how much of its evasion a ship has in battle, and how much of that the guns' tracking undoes.
+    constexpr double STANDING = 0.5, TRACKED = 0.15;
     const Fight::Unit unit = unitOf(entity, "", Fight::ATTACKERS);
     constexpr double KINDS = Fight::KINDS;
     double armor = 0, shielding = 0;
@@ -296,7 +297,7 @@ std::string flagshipOf(const PlayerVO& owner, int level) {
            (isTrader(owner) ? "Transport1" : CLASSES[classAt(level)].name);
 }
 
-// A flagship and whatever goes with her. Their modules are what a base of a fourth of that level would know.
+// The flagship and its escort, with modules that a base of a quarter of that level could build.
 std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int level, int style, const Rules& rules) {
     static constexpr const char* GUNS[][4] = {{"ParticleBlaster", "StrikeCannon", "Railgun", "ParticleBlaster"},
                                               {"PulseLaser", "DisintegrationRay", "GravitonBeam", "PulseLaser"},
@@ -327,7 +328,7 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int lev
 }
 
 void furnishBase(Account& captain, const Rules& rules) {
-    constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // the level of the base that is taken as a pattern
+    constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // MODEL: level of the base in the table, which is the pattern
     constexpr int WALLED = 5;
     constexpr double MENDED_IN = Rules::HOUR, FULL = 0.5;
     if (!captain.isNeighbour()) return;
@@ -348,7 +349,7 @@ void furnishBase(Account& captain, const Rules& rules) {
         if ((isTurret && --turrets < 0) || (itemClass == TypeEnum::PYLON && level < WALLED)) continue;
         const int wanted = std::clamp(pattern->getValue("level").integer() + level - MODEL, 1, HIGHEST_BASE);
         auto prototype = rules.tables.getBuildingPrototypeByClassAndLevel(itemClass, wanted);
-        if (!prototype) prototype = pattern;  // platforms never grow
+        if (!prototype) prototype = pattern;  // platforms have no levels
         auto building = captain.newBuilding(prototype->name(), row["x"].integer(), row["y"].integer());
         const char* kind = isTurret                                  ? turrets % 2 ? "SentinelMount" : "MissilePod"
                            : itemClass == TypeEnum::SHIELD_GENERATOR ? "EnergyBarrier"

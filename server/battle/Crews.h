@@ -9,20 +9,21 @@
 class EquippedVO;
 class ShipVO;
 
-// Who fights, and with what, from the game's own records and by the calculators that tooltips use.
+// The owners, ships and bases that fight. Their values come from the game's tables, by the calculators that tooltips
+// use.
 
-// As others are told of him.
+// The captain's public record, as other players are sent it.
 std::shared_ptr<PlayerVO> playerOf(const Account& captain);
 
-// Somebody whom the server plays: a "Patrol", a "Trader".
+// The owner of a server's fleet. `kind` is "Patrol", "Trader" or the target of a mission.
 std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string& kind);
 
 bool isTrader(const PlayerVO& player);
 
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side);
 
-// What a ship carries: kinds of modules without their grade, taken in turn for the slots that fit, all of one grade
-// where the power allows it.
+// A ship's equipment. Modules are named by kind, without their grade, and used in turn for the slots that fit them. All
+// have the same grade, or a lower one where power is short.
 struct Design {
     std::string hull;
     std::span<const char* const> guns;
@@ -32,22 +33,23 @@ struct Design {
 };
 std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules);
 
-// What ships or buildings can take and deal together. Of two fleets of the same might the one that is led wins.
+// The combined strength of ships or buildings: the damage that they can take and deal. Of two fleets with the same
+// might, the one that gets good orders wins.
 struct Might {
     double health = 0, damage = 0;
 
     void add(const EquippedVO& entity, double share = 1);
     double value() const { return std::sqrt(health * damage); }
-    int level() const;  // as everybody reads it of a fleet, whose ever it is
+    int level() const;  // the level that clients show for such a fleet
 };
 
-// The hull that leads a fleet of such a level, and by which it is known on the map.
+// The hull that leads a server's fleet of that level. The map shows the fleet by it.
 std::string flagshipOf(const PlayerVO& owner, int level);
 
-// The fleet of somebody whom the server plays, as mighty as its level says; traders have theirs for the escort of a
-// transport. The same style brings the same ships.
+// The ships of a server's fleet, as strong as the level says. A trader's fleet is a transport with its escort. The same
+// `style` gives the same ships.
 std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int level, int style, const Rules& rules);
 
-// Captains whom the server plays have no base before somebody attacks it: now they have one, as strong as its rating
-// and half full of goods. After each battle they mend it.
+// Gives a neighbour a base when one is first needed, as strong as its rating and with half-full depots. Later calls
+// repair it, unless its last battle was less than an hour ago. Does nothing for players.
 void furnishBase(Account& captain, const Rules& rules);

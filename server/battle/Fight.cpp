@@ -7,8 +7,8 @@ using std::numbers::pi;
 
 namespace {
 
-constexpr double CELL = 400;   // in which neighbours are looked for
-constexpr double STEP = 0.12;  // what each of up to three debuffs takes away
+constexpr double CELL = 400;   // units: size of a grid cell for near()
+constexpr double STEP = 0.12;  // share that each of up to three debuffs takes away
 
 double wrap(double angle) {
     return angle - 2 * pi * std::floor((angle + pi) / (2 * pi));
@@ -36,7 +36,7 @@ bool crosses(Point from, Point to, const Fight::Unit& wall, Point& at) {
     return true;
 }
 
-// Where a ship gets past that end of a wall.
+// The place where a ship gets past that end of a wall.
 template <class A, class B>
 Point beyond(const A& end, const B& other) {
     constexpr double ROOM = 70;
@@ -84,7 +84,7 @@ void Fight::cover() {
     }
 }
 
-// So that neighbours are found without asking everybody.
+// Sorts the units into the cells of the grid, for near().
 void Fight::sort() {
     double right = -1e9, bottom = -1e9;
     _left = _top = 1e9;
@@ -127,7 +127,8 @@ void Fight::tick() {
         news.left.push_back(unit);
     }
     sort();
-    // To and fro through the list, and who falls now has still fired: whoever stands first has no advantage.
+    // The list is run through forwards and backwards in turn, and units destroyed in this tick still fire: so the order
+    // in the list gives no advantage.
     const int count = int(units.size());
     auto turn = [&](int i) { return now % 2 ? i : count - 1 - i; };
     for (int i = 0; i < count; ++i) {
@@ -143,7 +144,8 @@ void Fight::tick() {
     for (Shot& shot : shots) fly(shot);
     std::erase_if(shots, [](const Shot& shot) { return shot.family == 0; });
 
-    constexpr int SHIELD_WAITS = 100, SHIELD_FILLS = 300;  // ticks without a hit, and from nothing to all
+    // Ticks without a hit before a shield recovers, and from empty to full.
+    constexpr int SHIELD_WAITS = 100, SHIELD_FILLS = 300;
     for (Unit& unit : units) {
         for (Debuff& debuff : unit.debuffs)
             if (now >= debuff.end) debuff.stacks = 0;
@@ -165,11 +167,11 @@ void Fight::think(int index) {
         unit.corner = wayAround(unit, {units[prey].x, units[prey].y});
 }
 
-// The enemy that it turns to by itself: the nearest in reach, else the nearest of all. Hunters pass by what can't hurt
-// them.
+// Sets `organic`, the target that a unit chooses by itself: the nearest enemy in range, or the nearest of all for
+// hunters and for ships without an enemy in range. Harmless buildings come last.
 void Fight::choose(int index) {
     Unit& unit = units[index];
-    constexpr double TURNING = 150;  // as long a way as one radian takes
+    constexpr double TURNING = 150;  // units of way that a turn by one radian counts for
     constexpr double HARMLESS = 2000;
     const double reach = reachOf(unit);
     double nearest = 1e18;
@@ -179,8 +181,8 @@ void Fight::choose(int index) {
         if (other.side == unit.side || !other.alive() || other.isWall()) return;
         double way = distance(unit, other) + TURNING * std::abs(wrap(bearing(unit, other) - unit.heading));
         if (!other.isShip() && other.guns.empty() && !other.heart) way += HARMLESS;
-        way *= 0.85 + 0.3 * chance();  // or all turn to the same one
-        if (i == before) way *= 0.6;   // or it wavers between two
+        way *= 0.85 + 0.3 * chance();  // chance, or all would turn to the same enemy
+        if (i == before) way *= 0.6;   // or the unit would waver between two enemies
         if (way >= nearest) return;
         nearest = way;
         unit.organic = i;
@@ -193,7 +195,7 @@ void Fight::choose(int index) {
         for (int i = 0; i < int(units.size()); ++i) weigh(i);
 }
 
-// Whom it closes in on; -1 for nobody.
+// Index of the enemy that a unit closes in on, or -1.
 int Fight::preyOf(const Unit& unit) const {
     if (unit.order == Unit::HUNT) return unit.target();
     constexpr int REMEMBERED = 50, PATIENCE = 30;
@@ -214,7 +216,7 @@ void Fight::move(int index) {
         if (unit.x != unit.goal.x || unit.y != unit.goal.y) return;
         unit.order = unit.rests;
         unit.arrived = now;
-    } else if (target >= 0) {  // whoever holds her place still turns her guns to the enemy
+    } else if (target >= 0) {  // without a prey the ship only turns towards its target
         steer(unit, {units[target].x, units[target].y}, prey >= 0 ? unit.keep + units[target].radius : FAR, false);
     } else if (unit.speed > 0) {
         steer(unit, {unit.x, unit.y}, 0, false);
@@ -223,7 +225,8 @@ void Fight::move(int index) {
     if (unit.order == Unit::HUNT) spread(index);
 }
 
-// Its bow always towards its prey: whoever stands still is hit.
+// Moves a ship around its prey, with the bow towards it: ships that stand still are hit more often. With -1 that
+// movement ends.
 void Fight::circle(Unit& unit, int prey) {
     const Point wanted = prey >= 0 && units[prey].isShip() ? driftAround(unit, units[prey]) : Point();
     const double off = distance(wanted, unit.drift), change = unit.acceleration * TICK;
@@ -233,13 +236,13 @@ void Fight::circle(Unit& unit, int prey) {
     if (unit.drift != Point()) shift(unit, unit.drift);
 }
 
-// Around its prey, and back from one that comes too near. It goes around by the side of the middle, and back to it, so
-// that the battle stays in sight.
+// The movement around the prey, and back from a prey that is too near. The ship goes around on the side of the
+// battlefield's middle, and is drawn towards it, so that the battle stays in sight.
 Point Fight::driftAround(Unit& unit, const Unit& prey) const {
-    constexpr double AROUND = 0.15, BACK = 0.2;  // of its speed
-    constexpr double NEAR = 0.8, FAR = 1.1;      // of the distance that it keeps
+    constexpr double AROUND = 0.15, BACK = 0.2;  // shares of its speed
+    constexpr double NEAR = 0.8, FAR = 1.1;      // shares of the distance that it keeps
     constexpr double OUTSIDE = 250, IN_SIGHT = 300;
-    constexpr double HOMEWARDS = 0.05;  // a second, of the way
+    constexpr double HOMEWARDS = 0.05;  // share of the way to the middle, per second
     const Point middle{WIDTH / 2, HEIGHT / 2};
     const double keep = unit.keep + prey.radius, way = distance(unit, prey), ahead = bearing(unit, prey);
     const double toTheLeft = (unit.x - middle.x) * std::sin(ahead) - (unit.y - middle.y) * std::cos(ahead);
@@ -252,7 +255,7 @@ Point Fight::driftAround(Unit& unit, const Unit& prey) const {
             around * std::cos(ahead) - back * std::sin(ahead) + home * (middle.y - unit.y)};
 }
 
-// Whatever its engines do. Not through walls.
+// Moves a unit, whatever its engines do, but not through walls.
 void Fight::shift(Unit& unit, Point velocity) const {
     const Point next{std::clamp(unit.x + velocity.x * TICK, 0.0, WIDTH),
                      std::clamp(unit.y + velocity.y * TICK, 0.0, HEIGHT)};
@@ -262,9 +265,9 @@ void Fight::shift(Unit& unit, Point velocity) const {
     unit.y = next.y;
 }
 
-// The first corner of the shortest way around walls. None where the way is free, or shorter through them.
+// The next corner of the shortest way around walls. Empty where the way is free, or breaking through is shorter.
 std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
-    constexpr double BREAKING = 1200;  // as long a way as it takes to break through
+    constexpr double BREAKING = 1200;  // units of way that breaking through a wall counts for
     const Point from{unit.x, unit.y};
     auto isFree = [&](Point one, Point other) {
         Point at;
@@ -297,9 +300,10 @@ std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
     }
 }
 
-// Hunters drift away from whoever is too near, or they would lie on each other before their prey.
+// Hunting ships drift apart, or they would lie on top of each other before their prey.
 void Fight::spread(int index) {
-    constexpr double DRIFT = 60, TURN = 2.4;  // a second; who lies at the very same place goes by his number
+    // Units per second; ships at the very same place part by angles that follow from their index.
+    constexpr double DRIFT = 60, TURN = 2.4;
     Unit& unit = units[index];
     Point push;
     near(unit.x, unit.y, 6 * APART * unit.radius, [&](int i) {
@@ -322,7 +326,7 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
     const double off = left > 1 ? wrap(bearing(unit, to) - unit.heading) : 0;
     const double turn = unit.turn * power * TICK;
     unit.heading = wrap(unit.heading + std::clamp(off, -turn, turn));
-    // So fast that it can still stop, and slower while it looks elsewhere.
+    // Not faster than it can still stop in time, and slower while it points elsewhere.
     const double fastest = std::sqrt(2 * unit.acceleration * std::max(0.0, left - stop));
     const double wanted = std::min(unit.maxSpeed * power, fastest) * std::max(0.0, std::cos(off));
     const double change = unit.acceleration * TICK;
@@ -351,7 +355,7 @@ bool Fight::reaches(const Unit& unit, const Gun& gun, const Unit& target) const 
 }
 
 int Fight::targetOf(const Unit& unit, const Gun& gun) const {
-    // A wall in its way comes first for whoever is to go on, and last for whoever has somebody else to shoot at.
+    // A wall in its way is the first target for a unit that is to move on, and the last one for others.
     constexpr int STUCK = 20;
     const bool breaks = now - unit.barred < STUCK && units[unit.wall].alive() && gun.family != AREA &&
                         std::abs(wrap(bearing(unit, unit.barrier) - unit.heading)) <= gun.halfArc;
@@ -380,7 +384,7 @@ void Fight::fire(int index) {
         }
         if (gun.state != Gun::FIRING) gun.left = int(gun.burst);
         gun.state = Gun::FIRING;
-        if (target >= 0)  // what was charged for somebody who is gone is lost
+        if (target >= 0)  // else the target is gone, and the charged shot is lost
             for (int barrel = 0; barrel < int(gun.volley); ++barrel) shoot(index, g, target);
         if (gun.family == DRONES) {
             gun.state = Gun::READY;
@@ -394,7 +398,7 @@ void Fight::fire(int index) {
     }
 }
 
-// Rolled when the shot is fired. A ship that stands is hit more easily.
+// Whether a shot will hit, which is decided when it is fired. Slow ships are hit more often.
 bool Fight::hits(const Unit& by, const Gun& gun, const Unit& target) {
     constexpr double LEAST = 0.2;
     double evasion = target.evasion;
@@ -431,7 +435,8 @@ void Fight::shoot(int index, int g, int target) {
     shot.by = index;
     shot.gun = g;
     shot.target = target;
-    // Clients know no place of a wall: it is hit on the way to somebody.
+    // Clients don't know where a wall is. They are told of a shot at the unit behind it, which hits the wall on its
+    // way.
     shot.aimedAt = breaks && unit.target() >= 0 ? unit.target() : target;
     shot.x = unit.x;
     shot.y = unit.y;
@@ -451,7 +456,7 @@ void Fight::shoot(int index, int g, int target) {
     shots.push_back(shot);
 }
 
-// Ships on guard answer for all buildings, and for ships beside them.
+// Notes who shoots at a unit. Ships on guard begin to hunt if that is a building, or a ship near them.
 void Fight::provoke(int by, int at) {
     constexpr double BESIDE = 500;
     Unit& target = units[at];
@@ -466,7 +471,7 @@ void Fight::provoke(int by, int at) {
 void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
     switch (gun.family) {
         case BEAM: {
-            constexpr int SEEN = 3;  // ticks: before that clients show no hit
+            constexpr int SEEN = 3;  // ticks: clients show no hit before that
             shot.finishTick = now + std::max(SEEN, ticks(gun.fireTime));
             if (shot.hits && intercepted(shot)) shot.hits = false;
             if (shot.hits) hurt(shot.target, gun.damage, gun);
@@ -474,14 +479,14 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
         }
         case SHOT: {
             double way = distance(shot.start, shot.end);
-            if (!shot.atWall) {  // to where the target will be
+            if (!shot.atWall) {  // aimed at the place where the target will be
                 const double flight = way / gun.speed;
                 shot.end.x += target.velocity().x * flight;
                 shot.end.y += target.velocity().y * flight;
                 way = distance(shot.start, shot.end);
             }
             shot.heading = bearing(shot.start, shot.end);
-            if (!shot.hits) {  // past it
+            if (!shot.hits) {  // a miss goes past the target
                 constexpr double BESIDE = 15, BEYOND = 120, SHORTEST = 60;
                 const double aside = (target.radius + BESIDE) / std::max(SHORTEST, way);
                 shot.heading += chance() < 0.5 ? -aside : aside;
@@ -508,7 +513,7 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
     }
 }
 
-// Each ship's active defences guard itself. A shot is tried once; drones come again and again.
+// Whether the target's active defences stop a shot. They try it once for each shot, but again and again for drones.
 bool Fight::intercepted(Shot& shot) {
     Unit& unit = units[shot.target];
     if (unit.guards.empty() || shot.tried) return false;
@@ -571,7 +576,7 @@ void Fight::chase(Shot& shot) {
     if (pierces || distance(shot, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);
 }
 
-// All around, or in a cone that follows the target as far as the mount can turn.
+// Hits all enemies around, or those in a cone that follows the target as far as the mount can turn.
 void Fight::pulse(Shot& shot) {
     const Unit& unit = units[shot.by];
     Gun& gun = units[shot.by].guns[shot.gun];
@@ -621,7 +626,7 @@ void Fight::swarm(Shot& shot) {
     if (hits(unit, gun, target)) hurt(shot.target, gun.damage, gun);
 }
 
-// A shot has arrived.
+// A shot has reached its place: damages the target if it hits, and others within its splash radius.
 void Fight::strike(Shot& shot) {
     const Unit& target = units[shot.target];
     if (!shot.hits || !target.alive()) return end(shot, RemoveReasonEnum::Expired);
@@ -644,7 +649,7 @@ void Fight::hurtAround(const Shot& shot, Gun& gun) {
     });
 }
 
-// Gives whether a shield has taken all of it.
+// Damages a unit, first its shield or the one that covers it. Returns whether that has absorbed all.
 bool Fight::hurt(int index, double damage, Gun& gun) {
     Unit& unit = units[index];
     if (!unit.alive()) return false;
@@ -668,7 +673,7 @@ bool Fight::hurt(int index, double damage, Gun& gun) {
     return false;
 }
 
-// With a pylon its walls fall.
+// A unit is destroyed. The walls of a pylon fall with it.
 void Fight::fall(int index) {
     Unit& unit = units[index];
     unit.health = 0;
@@ -700,7 +705,7 @@ void Fight::judge() {
         if (unit.alive() && (unit.isShip() || unit.heart)) stands[unit.side] = true;
     for (const Unit& unit : units) {
         base |= unit.heart;
-        if (unit.heart && !unit.alive()) stands[unit.side] = false;  // whatever ships are left
+        if (unit.heart && !unit.alive()) stands[unit.side] = false;  // the base is lost, whatever ships are left
     }
     _over = !stands[ATTACKERS] || !stands[DEFENDERS] || now >= begins + LIMIT;
     if (stands[ATTACKERS] != stands[DEFENDERS])

@@ -13,18 +13,18 @@
 #include "model/prototype/PrototypeVO.h"
 #include "platform/Geometry.h"
 
-// A battle and its rules, without players and messages. It lies on the ground: x to the right, y towards the viewer, in
-// the units of the ranges. Clients see the ground from the side: their y is half of this one. Units and shots refer to
-// each other by their places in the lists; a unit keeps its place when it has fallen.
+// The simulation of a battle, without players and messages. Coordinates are those of the ground, in the units of gun
+// ranges: x to the right, y towards the viewer. Clients see the ground at an angle: their y is half of this one. Units
+// and shots refer to units by their index in `units`, which they also keep when they have fallen.
 class Fight {
 public:
     static constexpr double TICK = Simulation::TICK;  // seconds
-    static constexpr int LIMIT = 3000;                // ticks: then the defenders have held out
+    static constexpr int LIMIT = 3000;                // ticks; a base that still stands then has won
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
-    static constexpr double APART = 1.5;     // from ship to ship, in radii of both
-    static constexpr double THINNEST = 0.3;  // of a hit gets through any armor
+    static constexpr double APART = 1.5;     // distance between ships, in radii of both
+    static constexpr double THINNEST = 0.3;  // share of a hit that gets through any armor
 
-    // How far ships lie apart for those who see them from the side: less, where one is behind the other.
+    // The distance between two ships as players see it: less if one is behind the other.
     static double gap(Point one, Point other) {
         constexpr double DEPTH = 0.65;
         return std::hypot(one.x - other.x, DEPTH * (one.y - other.y));
@@ -34,7 +34,7 @@ public:
     enum Kind { ENERGY, EXPLOSIVE, FORCE, KINDS };          // the records' damageType - 1
     enum Side { ATTACKERS, DEFENDERS, NOBODY };
 
-    // A module that looks out into the world: which one, and where it stands on its hull.
+    // A gun or an active defence: its module, and where that sits on the hull.
     struct Mount {
         PrototypeVOPtr record;
         std::string slot;
@@ -45,31 +45,32 @@ public:
     struct Gun : Mount {
         int family = SHOT;
         int kind = ENERGY;
-        double damage = 0, damageASecond = 0;                                // the latter as tooltips promise it
-        double burst = 1, volley = 1, fireTime = 0, reload = 0, charge = 0;  // seconds
+        double damage = 0, damageASecond = 0;  // the latter as tooltips show it
+        // Burst: shots in a row; volley: shots at the same time; the others are seconds.
+        double burst = 1, volley = 1, fireTime = 0, reload = 0, charge = 0;
         double minRange = 0, maxRange = 0, halfArc = std::numbers::pi;
-        double speed = 0, turn = 0;  // of a shot, a second
+        double speed = 0, turn = 0;  // of a shot: units and radians per second
         double splash = 0, splashDamage = 0, fuse = 0;
-        double duration = 0, tickRate = 0, halfCone = 0;  // of areas; without a cone they reach all around
+        double duration = 0, tickRate = 0, halfCone = 0;  // of areas; halfCone 0: all around
         double drones = 0, damageTime = 0, droneHealth = 0, lifeTime = 0, rebuildTime = 0;
-        double tracking = 0, targeting = 0, resolution = 0, penetration = 0;  // what the ratings come to
-        bool hampers = false;                                                 // whom it hits is hampered for a while
+        double tracking = 0, targeting = 0, resolution = 0, penetration = 0;  // modifiers that follow from the ratings
+        bool hampers = false;  // its hits weaken the target for a while: Debuff
 
         bool off = false;
         enum State { READY, CHARGING, FIRING };
         int state = READY;
-        double next = 0;  // tick, with its fraction: rounded up, fast guns would lose a fifth of their fire
-        int left = 0;     // shots of this burst
-        int out = 0;      // drones
+        double next = 0;  // tick, with a fraction: rounded up, fast guns would lose a fifth of their fire
+        int left = 0;     // shots left in this burst
+        int out = 0;      // drones in flight
         double dealt = 0;
         int firstFired = 0;
     };
 
-    // An active defence: the chance in per cent to stop a shot of each family, and how long it rests after a success.
+    // An active defence: its chance in per cent to stop a shot of each family, and its rest after a success.
     struct Guard : Mount {
         std::array<double, DRONES + 1> stops{};
         double droneDamage = 0, delay = 0, range = 0, next = 0;
-        bool smart = false;  // leaves alone what would miss
+        bool smart = false;  // ignores shots that would miss anyway
     };
 
     struct Debuff {
@@ -84,41 +85,42 @@ public:
         int side = ATTACKERS;
         double x = 0, y = 0, heading = 0, speed = 0;
         double maxSpeed = 0, turn = 0, acceleration = 0, radius = 30;
-        Point drift;     // a second, besides its way ahead
-        int rounds = 1;  // the way in which it circles: -1 for the other
+        Point drift;     // units per second, in addition to `speed` ahead
+        int rounds = 1;  // direction in which it circles its target: 1 or -1
         double health = 1, maxHealth = 1;
-        double least = 0;                              // health that nobody takes from it
-        double evasion = 0, masking = 0, profile = 0;  // what the ratings come to
-        std::array<double, KINDS> armor{};             // likewise
-        std::array<double, KINDS> shielding{};         // what the whole shield takes of each kind
-        double shield = 0;                             // how much of it stands, 0 to 1
+        double least = 0;                              // its health never falls below this
+        double evasion = 0, masking = 0, profile = 0;  // modifiers that follow from the ratings
+        std::array<double, KINDS> armor{};             // share of a hit that it absorbs, by kind of damage
+        std::array<double, KINDS> shielding{};         // damage that a full shield absorbs, by kind
+        double shield = 0;                             // how much of the shield is left, 0 to 1
         int shieldHit = -LIMIT;
-        double domeRadius = 0;  // a generator's: its shield stands for all buildings in there
-        int dome = -1;          // the generator that covers this building
+        double domeRadius = 0;  // of a shield generator: its shield covers the buildings in this radius
+        int dome = -1;          // index of the generator that covers this building, or -1
         Point end;              // of a wall, which begins at x and y
-        bool heart = false;     // the base falls with it
+        bool heart = false;     // the base is lost with this building
         std::vector<Gun> guns;
         std::vector<Guard> guards;
 
-        // All fire at what comes into reach. Who guards hunts as soon as his side is shot at near by. Who holds a place
-        // leaves it only for those who shoot at him from beyond his reach.
+        // All units fire at enemies in range. HOLD stays, and only pursues an attacker that is out of its range. GUARD
+        // stays until a unit nearby or the base is shot at, then it hunts. MOVE flies to `goal`. HUNT closes in on its
+        // target.
         enum Order { HOLD, GUARD, MOVE, HUNT };
         int order = HOLD;
-        int rests = HUNT;  // what it does where it was sent to
+        int rests = HUNT;  // the order that follows a MOVE
         Point goal;
-        int arrived = -LIMIT;         // there
-        std::optional<Point> corner;  // of its way, where that leads around walls
-        int selected = -1;            // the target that its player has chosen
-        int organic = -1;             // the one that it turns to by itself
-        double keep = 0;              // the distance from which all its guns reach
-        int foe = -1;                 // who shot at it last, and when
+        int arrived = -LIMIT;         // tick in which it reached `goal`
+        std::optional<Point> corner;  // next corner of its way, where that leads around walls
+        int selected = -1;            // index of the target that its player has chosen, or -1
+        int organic = -1;             // index of the target that it has chosen by itself, or -1
+        double keep = 0;              // the distance from which it fights: all its guns reach
+        int foe = -1;                 // index of the last unit that shot at it, in tick `shotAt`
         int shotAt = -LIMIT;
-        int wall = -1;  // that has stopped it, where, and when
+        int wall = -1;  // the last wall that stopped it, at `barrier` in tick `barred`
         Point barrier;
         int barred = -LIMIT;
-        std::array<Debuff, KINDS> debuffs{};  // energy hampers its fire, explosive its armor, force its engines
-        int fell = -1;                        // the tick in which it was destroyed
-        bool gone = false;                    // has retreated
+        std::array<Debuff, KINDS> debuffs{};  // energy weakens its fire, explosive its armor, force its engines
+        int fell = -1;                        // tick in which it was destroyed, or -1
+        bool gone = false;                    // it has retreated
 
         int target() const { return selected >= 0 ? selected : organic; }
         Point velocity() const { return {drift.x + speed * std::cos(heading), drift.y + speed * std::sin(heading)}; }
@@ -132,18 +134,18 @@ public:
         int id = 0;
         int family = 0;  // 0 once it is over
         int by = 0, gun = 0, target = 0;
-        int aimedAt = 0;  // a wall before it may be what is hit
+        int aimedAt = 0;  // index of the intended unit; `target` may be a wall before it
         double x = 0, y = 0, heading = 0;
         Point start, end;
         int startTick = 0, finishTick = 0;
         bool hits = false;
-        bool tried = false;     // to intercept it
-        bool orbiting = false;  // a drone
+        bool tried = false;     // an active defence has tried to stop it
+        bool orbiting = false;  // of a drone: it circles its target
         bool atWall = false;
         double health = 0, next = 0;
     };
 
-    // What the last tick has done, for those who tell of it.
+    // The events of the last tick, which Teller sends to clients.
     struct News {
         struct Ended {
             int shot, family, reason;
@@ -160,24 +162,24 @@ public:
         std::vector<Ended> ended;
         std::vector<Stopped> stopped;
         std::vector<Struck> struck;
-        std::vector<int> left;  // units, whether they were destroyed or retreated
+        std::vector<int> left;  // units that were destroyed or have retreated
     };
 
     explicit Fight(std::uint64_t seed = 1) : _seed(seed * 0x9E3779B97F4A7C15u | 1) {}
 
-    int add(Unit unit);  // also while others are fighting
-    void cover();        // buildings by the domes, once all stand
+    int add(Unit unit);  // also during the battle
+    void cover();        // finds the generator that covers each building, once all are added
     void tick();
 
-    void retreat(int unit) { _leaving.push_back(unit); }  // with the next tick
+    void retreat(int unit) { _leaving.push_back(unit); }  // takes effect with the next tick
     bool over() const { return _over; }
     int winner() const { return _winner; }
 
     std::vector<Unit> units;
-    std::vector<Shot> shots;  // beams and areas as well, while they are seen
+    std::vector<Shot> shots;  // also beams and areas, while they are visible
     News news;
     int now = 0;
-    int begins = 0;  // the tick; before it nobody moves
+    int begins = 0;  // tick before which nobody moves
 
 private:
     double chance();
@@ -220,11 +222,11 @@ private:
     int _lastShot = 0;
     int _winner = NOBODY;
     bool _over = false;
-    bool _hasBase = false;  // in the middle
+    bool _hasBase = false;  // there is a base in the middle
     std::vector<int> _walls;
     std::vector<int> _leaving;
 
-    // Units by the cell that they are in.
+    // The grid by which near() finds units: their indices, sorted by cell.
     std::vector<int> _cellBegin, _cellOf, _sorted;
     double _left = 0, _top = 0;
     int _columns = 1, _rows = 1;

@@ -46,7 +46,8 @@ void Recording::write(const IResponse& message, int encoding, const std::vector<
     _packer->pack(frame.bytes, Z_NO_FLUSH);
 }
 
-// Live, the end of a battle rushes whatever is still waiting. Here it has its tick, which only its JSON form can tell.
+// In a live battle clients apply all waiting ticks at once when the last message comes. In a recording that message is
+// written as JSON, with the tick and the time step of the end, so that the battle is played until then.
 void Recording::finish(const std::vector<std::string>& victors, int tick, int timeStep) {
     Value::Map winners;
     for (const std::string& victor : victors) winners.emplace_back(victor, true);

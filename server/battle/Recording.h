@@ -6,7 +6,7 @@
 
 class IResponse;
 
-// A battle as its watchers have heard it: the frames of all messages in one packed stream.
+// The recording of a battle: the frames of all messages that viewers were sent, as one compressed stream.
 class Recording {
 public:
     Recording();

@@ -3,7 +3,7 @@
 #include "platform/Geometry.h"
 #include "service/server/incoming/data/SectorRecords.h"
 
-// A battle as it outlives the server: who fights whom, where, and how far they have come.
+// A battle as the state file keeps it: who fights whom, where, and how far they have come.
 struct SavedBattle : Object {
     struct Party : Object {
         std::shared_ptr<SectorEntityData> body = make<SectorEntityData>();
@@ -21,12 +21,12 @@ struct SavedBattle : Object {
         std::string body;  // the fleet or base that it belongs to
         Point place;
         double heading = 0;
-        double health = 0, shield = 0;  // 0 to 1: it may have grown stronger when it goes on
-        bool inPoints = false;          // its health, as older servers left it
+        double health = 0, shield = 0;  // shares, 0 to 1: their full values may have grown after a restart
+        bool inPoints = false;          // `health` comes from an older server, which saved points
         bool heart = false;
         int fell = -1;
         bool gone = false;
-        bool moves = false;  // to its goal
+        bool moves = false;  // it was on its way to `goal`
         Point goal;
 
         void fields(Fields& f, int version);

@@ -23,8 +23,9 @@ Resources priceOf(const EquippedVO& entity) {
     return price;
 }
 
-// The empire's fighters are worth more than it takes to mend a fleet that has beaten its equals. Players' own ships and
-// traders' bring little: else it would pay to lose to a friend, and to hunt the harmless.
+// The share of a destroyed ship's price that the victors get. Patrols bring more than it costs to repair a fleet that
+// has beaten its equals. Players' and traders' ships bring little, or it would pay to lose to a friend, and to hunt the
+// harmless.
 double salvagedOf(const PlayerVO& owner) {
     constexpr double MUCH = 0.4, LITTLE = 0.12;
     return owner.isNPC && !isTrader(owner) ? MUCH : LITTLE;
@@ -56,7 +57,7 @@ public:
             if (!party.captain) continue;
             if (party.isBase())
                 bringHomeBase(*party.captain, _battle.won(party) ? _battle.healthOf(*party.captain) : 0);
-            else if (!party.gone)  // what was in the holds of a fleet that has fallen is lost, whoever has won
+            else if (!party.gone)  // the cargo of a destroyed fleet is lost, even if its side has won
                 _spoils[party.captain->key()].loot += bringHome(party, _rules) * -1;
             reward(int(i));
         }
@@ -71,7 +72,8 @@ private:
         });
     }
 
-    // The harder it was hit, the longer nobody may attack it again: longest when its heart has fallen.
+    // The settlement for a base that was attacked: the less health it has left, the longer its protection. A lost base
+    // counts as destroyed.
     void bringHomeBase(Account& captain, double health) {
         constexpr struct {
             const char* threshold;
@@ -82,7 +84,7 @@ private:
         for (const auto& building : captain.property->buildings) captain.changed(building);
         for (const auto& [threshold, hours] : GRANTED) {
             if (health > _rules.constant(threshold)) continue;
-            // To what he has bought since it began.
+            // Added to protection that was bought during the siege.
             captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch()) + hours * Rules::HOUR;
             _hoursGranted = hours;
             break;
@@ -93,7 +95,7 @@ private:
     void reward(int index) {
         const Battle::Party& party = partyAt(index);
         Account& captain = *party.captain;
-        const bool first = _rewarded.insert(captain.key()).second;  // he may have brought more than one fleet
+        const bool first = _rewarded.insert(captain.key()).second;  // a captain may have several parties in the battle
         if (_battle.won(party)) loot(index, _spoils[captain.key()]);
         if (!first) return;
         const bool won = std::ranges::count(_victors, captain.key()) > 0;
@@ -103,12 +105,12 @@ private:
         learn(party);
         if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
             captain.addScore("KillsNPC", fallen);
-        if (_battle.training()) _missions.defeated(captain, {}, true);  // also when he has only run away
+        if (_battle.training()) _missions.defeated(captain, {}, true);  // whatever the outcome
         if (!won) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
         if (players) captain.addScore("WinsPvP", 1);
         unsigned& medals = players ? captain.player().commendationPointsPVP : captain.player().commendationPointsPVE;
-        medals += unsigned(std::max(1.0, strongest(party)));  // the stronger they were, the more
+        medals += unsigned(std::max(1.0, strongest(party)));  // more for stronger enemies
         if (!_battle.mark->participantBase.empty())
             captain.addScore(party.side == Fight::ATTACKERS ? "WinsBase" : "DefensesWon", 1);
         if (players) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::BAD_ENCOUNTER);
@@ -124,7 +126,7 @@ private:
         return enemies;
     }
 
-    double strongest(const Battle::Party& party) const {  // of its enemies
+    double strongest(const Battle::Party& party) const {  // level of its strongest enemy
         double level = 0;
         for (const auto& enemy : enemiesOf(party)) level = std::max(level, double(enemy->level));
         return level;
@@ -134,7 +136,7 @@ private:
         return StatCalcUtil::baseStatCalc(stat, amount, "", captain.base().id);
     }
 
-    // Whoever took part learns from what his side has destroyed.
+    // All who took part get experience for what their side has destroyed.
     void learn(const Battle::Party& party) const {
         constexpr double SHARE = 0.5, FLATTENED = 0.6;
         const Resources& wrecks = _wrecks[std::size_t(Fight::DEFENDERS - party.side)];
@@ -143,7 +145,7 @@ private:
         party.captain->stockChanged();
     }
 
-    // The base has exactly as much less as its robbers have more.
+    // Takes from the lost base exactly what the victor gets.
     void rob(const Resources& loot) {
         _robbed->base().stock += loot * -1;
         _robbed->stockChanged();
@@ -154,8 +156,8 @@ private:
         double credits, cargo;
     };
 
-    // What the wrecks are worth. Of a base that has fallen a share of its stores is taken, never its
-    // buildings: there is nothing to be had from these. Those who have fallen carry nothing.
+    // A party's share of the loot: of the wrecks' value, or of a lost base's stores; its buildings bring nothing.
+    // Fleets without a surviving ship get no cargo.
     Share shareOf(int index) const {
         constexpr double ROBBED = 0.15;
         const Battle::Party& party = partyAt(index);
@@ -175,7 +177,7 @@ private:
         return share;
     }
 
-    // The same share of each good.
+    // Divides an amount of stolen goods in the proportions of the base's stores.
     Resources stolen(double amount) const { return amount > 0 ? _stores * (amount / _stores.goods()) : Resources(); }
 
     static void keep(Account& captain, const std::string& fleet, Resources goods) {
@@ -185,7 +187,7 @@ private:
         booty.goods = goods;
     }
 
-    // The credits are a bounty; the rest has to find room in his hold.
+    // Credits are paid to the captain at once; goods need room in the fleet's hold.
     void loot(int index, Spoils& spoils) {
         const Battle::Party& party = partyAt(index);
         Account& captain = *party.captain;
@@ -202,7 +204,7 @@ private:
             if (_robbed) keep(captain, fleet->id, loot);
             captain.changed(fleet);
         } else {
-            _rules.deposit(captain, Stock{loot});  // before a base's door it needs no hold
+            _rules.deposit(captain, Stock{loot});  // a base that has won stores its loot directly
         }
         if (_robbed) rob(loot);
         spoils.loot += loot;
@@ -210,7 +212,7 @@ private:
         captain.addScore("CreditsBounty", loot.credits);
     }
 
-    // Most often with those who are as strong as he is, or stronger.
+    // Blueprints are found more often in the wrecks of enemies that were as strong as the captain's fleet, or stronger.
     void findBlueprint(const Battle::Party& party, Spoils& spoils) const {
         constexpr double OFTEN = 0.2, MOST = 1.5;
         Account& captain = *party.captain;
@@ -227,16 +229,17 @@ private:
     Missions& _missions;
     Scans& _scans;
     std::set<std::string> _rewarded;
-    Resources _wrecks[2];   // by side: what they have cost
-    Resources _salvage[2];  // and what they bring
+    Resources _wrecks[2];   // by side: the price of what it has lost
+    Resources _salvage[2];  // by side: what its wrecks bring the victors
     int _castovarFallen[2] = {};
-    std::shared_ptr<Account> _robbed;  // whose base has fallen
-    Resources _stores;                 // what was in it
-    double _hoursGranted = 0;          // of protection to the base, which is settled first
+    std::shared_ptr<Account> _robbed;  // owner of the base that was lost; null if there is none
+    Resources _stores;                 // what that base had in store
+    double _hoursGranted = 0;          // hours of protection for the base, which is settled first
     std::map<std::string, Spoils> _spoils;
 };
 
-// What he has gained or lost stands with his fleet, also if he only had a base there.
+// A player's entry in the battle log. Gains and losses are fields of its fleet, so there is one even if the player only
+// had a base.
 std::shared_ptr<BattleLogPlayerDetailInfo> entryOf(const PlayerVO& player, const Spoils& gained) {
     auto info = make<BattleLogPlayerDetailInfo>();
     info->name = player.name;
@@ -255,7 +258,7 @@ std::shared_ptr<BattleLogPlayerDetailInfo> entryOf(const PlayerVO& player, const
 
 using Entries = std::map<std::string, std::shared_ptr<BattleLogPlayerDetailInfo>>;  // by player
 
-// By their numbers: whoever came late to the battle has heard of the fallen last, and knows no other order.
+// Adds the ships in the order of their ids: clients that came late to the battle know no other order.
 void addShips(const Battle& battle, const Entries& entries) {
     std::map<std::pair<std::size_t, std::string>, std::size_t> ships;
     for (std::size_t i = 0; i < battle.members().size(); ++i)
@@ -269,7 +272,7 @@ void addShips(const Battle& battle, const Entries& entries) {
     }
 }
 
-// As both sides keep it. Each player stands there once, with all that he has brought.
+// The battle's entry in the log, which both sides keep. Each player appears once, with all fleets and the base.
 std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std::map<std::string, Spoils>& spoils) {
     auto log = make<BattleLogDetailsResponse>();
     log->battleKey = battle.key;
@@ -329,7 +332,7 @@ Resources bringHome(const Battle::Party& party, const Rules& rules) {
 }
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {
-    constexpr std::size_t LOGGED = 50;  // battles a captain
+    constexpr std::size_t LOGGED = 50;  // battles that each captain keeps
     battle.keepHealth();
     auto spoils = Settlement(battle, rules, missions, scans).settle();
     auto log = logOf(battle, spoils);

@@ -3,9 +3,9 @@
 #include "server/Scans.h"
 #include "server/battle/Battle.h"
 
-// What one captain has of a battle.
+// What a captain has gained or lost in a battle.
 struct Spoils {
-    Resources loot;  // below zero what he has lost
+    Resources loot;  // negative for losses
     std::string blueprint;
     bool cargoFull = false;
 };
@@ -13,12 +13,13 @@ struct Spoils {
 // Players who have won with at least one fleet or base. None in a draw.
 std::vector<std::string> victorsOf(const Battle& battle);
 
-// What has become of a fleet's ships is told of all of it.
+// Recomputes a captain's fleet from its damaged ships, and queues both for the client.
 void countDamage(const Battle::Party& party, const Rules& rules);
 
-// A fleet has left its battle. Without a whole ship it is towed home, and what it carried is lost: so much.
+// Updates a captain's fleet that has left its battle. Without a surviving ship it returns to the dock, and its cargo is
+// lost: returns that.
 Resources bringHome(const Battle::Party& party, const Rules& rules);
 
-// Settles a battle that is over: damage and losses, loot and rewards, experience and the log. All is in the captains'
-// own records then, by player.
+// Settles a battle that is over: damage, loot, rewards, experience and logs are entered into the captains' records.
+// Returns the gains and losses by player key.
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans);

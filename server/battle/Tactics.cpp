@@ -10,7 +10,7 @@ namespace {
 
 using Unit = Fight::Unit;
 
-// How much has to be thrown at it until it falls.
+// The damage that it takes to destroy a unit.
 double enduranceOf(const Unit& unit) {
     double endurance = 0;
     for (int kind = 0; kind < Fight::KINDS; ++kind)
@@ -32,7 +32,8 @@ Point middleOf(const Fight& fight, const std::vector<int>& ships) {
     return {sum.x / double(ships.size()), sum.y / double(ships.size())};
 }
 
-// The enemy that falls soonest, and whoever is hunted already rather than another. Nobody runs far after one who flees.
+// The enemy ship that falls soonest, by its endurance and its distance. One that is hunted already is preferred to
+// another.
 int preyOf(const Fight& fight, const std::vector<int>& ships, Point middle) {
     constexpr double NEAR = 150, KEPT = 0.8;
     int prey = -1;
@@ -50,7 +51,7 @@ int preyOf(const Fight& fight, const std::vector<int>& ships, Point middle) {
     return prey;
 }
 
-// Behind the others, out of the enemy's sight. Nobody moves there twice.
+// Sends a damaged ship behind the others, away from the enemy, unless it is near that place already.
 void retire(Unit& unit, Point others, const Unit& enemy) {
     constexpr double BEHIND = 350;
     const double way = std::max(1.0, std::hypot(others.x - enemy.x, others.y - enemy.y));
@@ -62,7 +63,7 @@ void retire(Unit& unit, Point others, const Unit& enemy) {
 }  // namespace
 
 void lead(Fight& fight, const std::vector<int>& ships, int level) {
-    constexpr int FOCUS = 4, ALL_FOCUS = 40, RETIRING = 7;  // levels from which on they know it
+    constexpr int FOCUS = 4, ALL_FOCUS = 40, RETIRING = 7;  // levels from which on fleets know these tactics
     constexpr int UNDER_FIRE = 20;                          // ticks
     std::vector<int> fit;
     std::ranges::copy_if(ships, std::back_inserter(fit), [&](int ship) { return isFit(fight.units[ship]); });

@@ -3,6 +3,7 @@
 
 class Fight;
 
-// How those whom the server plays lead their ships: by the orders that captains have as well. The first of them leave
-// each ship to itself, later ones know more. To be called about once a second.
+// Gives orders to the ships of a fleet that no player commands, the same ones that players can give. Fleets of low
+// levels leave each ship to itself; higher ones concentrate their fire and withdraw damaged ships. To be called about
+// once a second.
 void lead(Fight& fight, const std::vector<int>& ships, int level);

@@ -37,8 +37,8 @@ int setOf(int family) {
 
 }  // namespace
 
-// Writes changes in place. Each stands at the end of a path: a property or a member, one of its properties, and so on.
-// What two changes in a row have in common is opened once.
+// Writes changes to nested records. Each change has a path: a property, a member of that, one of its properties, and so
+// on. Where two changes in a row have the same beginning, that is written once.
 class Teller::Changes {
 public:
     struct Step {
@@ -58,7 +58,7 @@ public:
 
     explicit Changes(BinaryInputStream& stream) : _f(Fields::writing(stream)) {}
 
-    // The operation that comes next happens there.
+    // Writes the path to a change and its operation. The caller adds the operation's content.
     Fields& at(std::initializer_list<Step> path, int operation) {
         std::size_t same = 0;
         while (same < _open.size() && same < path.size() && _open[same] == path.begin()[same]) ++same;
@@ -105,7 +105,7 @@ const std::string& Teller::idOf(int unit) const {
     return _fight.units[std::size_t(unit)].id;
 }
 
-// Who is there from the beginning comes with the first baseline, the others with the next update.
+// Adds a record to `known`. After the first baseline the next update tells of it, too.
 template <class Set, class Record>
 void Teller::join(Set& set, int property, const std::shared_ptr<Record>& record) {
     set.add(record);
@@ -113,7 +113,7 @@ void Teller::join(Set& set, int property, const std::shared_ptr<Record>& record)
 }
 
 void Teller::addPlayer(const std::shared_ptr<PlayerVO>& player, int level) {
-    if (auto participant = known.participants.find(player->id)) {  // he has brought one more fleet
+    if (auto participant = known.participants.find(player->id)) {  // another fleet or base of a known player
         participant->level += level;
         if (_told)
             _news.push_back(
@@ -204,7 +204,7 @@ void Teller::addScenery(const BuildingVO& platform, const PlayerVO& owner) {
     join(known.entities, BattleData::ENTITIES, entity);
 }
 
-// Clients act upon the state whenever they are told of it, so it comes last.
+// Clients act upon the state as soon as they read it, so the ticks come first.
 void Teller::setState(int state, int startTick, int endTick) {
     known.battleState = state;
     known.battleStartTick = startTick;
@@ -226,7 +226,7 @@ std::shared_ptr<BattleDataResponse> Teller::open(int header) {
 }
 
 std::shared_ptr<BattleDataResponse> Teller::baseline() {
-    if (!_told) {  // shields and domes are up from the beginning
+    if (!_told) {  // brings `known` up to date: shields are up from the beginning
         BinaryInputStream unheard;
         Changes changes(unheard);
         changeAll(changes);
@@ -317,7 +317,7 @@ void Teller::begin(Changes& changes, const Fight::Shot& shot) {
     }
 }
 
-// Only of what steers itself is told again.
+// Only missiles and drones are updated: clients compute the way of all other shots.
 void Teller::fly(Changes& changes, const Fight::Shot& shot) {
     if (shot.family != Fight::MISSILE && shot.family != Fight::DRONES) return;
     auto at = [&](auto& record, int property) {
@@ -375,7 +375,7 @@ void Teller::change(Changes& changes, const Fight::Unit& unit, BattleEntityData&
     tell(BattleEntityData::LOCATION, entity.location, onScreen(unit.x, unit.y));
     tell(BattleEntityData::ROTATION, entity.rotation, unit.heading);
     tell(BattleEntityData::CURRENT_HEALTH, entity.currentHealth, int(std::ceil(unit.health)));
-    // Buildings under a dome show its shield as theirs.
+    // Buildings that a generator covers show its shield as theirs.
     const Fight::Unit& shield = unit.dome >= 0 ? _fight.units[std::size_t(unit.dome)] : unit;
     const double strongest = std::ranges::max(shield.shielding);
     tell(BattleEntityData::SHIELDS_ENABLED, entity.shieldsEnabled, shield.shield > 0 && shield.alive());
@@ -386,7 +386,7 @@ void Teller::change(Changes& changes, const Fight::Unit& unit, BattleEntityData&
     if (unit.isShip()) changeDebuffs(changes, unit, entity);
 }
 
-// That a gun charges is seen, and on buildings where it looks.
+// Clients show when a gun charges, and on buildings also where it points.
 void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityData& entity) const {
     const int target = unit.target();
     for (std::size_t i = 0; i < unit.guns.size(); ++i) {
@@ -411,13 +411,13 @@ void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityD
 void Teller::changeDebuffs(Changes& changes, const Fight::Unit& unit, BattleEntityData& entity) const {
     for (int kind = 0; kind < Fight::KINDS; ++kind) {
         const Fight::Debuff& now = unit.debuffs[std::size_t(kind)];
-        const std::string& type = DEBUFFS[kind];  // and the only weapon that is told apart
+        const std::string& type = DEBUFFS[kind];  // also the key of the weapon, as weapons aren't told apart
         auto of = entity.debuffs.values.find(type);
         const bool known = of != entity.debuffs.values.end();
         if (!now.stacks && (!known || of->second->values.empty())) continue;
         const Changes::Step own{Op::Modifychild, entity.id}, kinds{BattleEntityData::DEBUFFS},
             one{Op::Modifychild, type};
-        if (!known) {  // a type that comes whole is not looked at
+        if (!known) {  // clients ignore the content of a type that is sent whole, so it begins empty
             std::string key = type;
             changes.at({BattleData::ENTITIES, own, kinds}, Op::Insertdefault).str(key);
             entity.debuffs.values[type] = make<DebuffMapByWeapon>();
@@ -446,7 +446,7 @@ void Teller::changeDebuffs(Changes& changes, const Fight::Unit& unit, BattleEnti
     }
 }
 
-// What was destroyed is kept for those who come later.
+// A unit is gone. Clients that come later are still shown the destroyed ones.
 void Teller::leave(Changes& changes, int unit) {
     auto entity = std::exchange(_entities[std::size_t(unit)], nullptr);
     RemovedObjectData removal;

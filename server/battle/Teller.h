@@ -8,18 +8,18 @@
 
 class EquippedVO;
 
-// Tells clients what a fight does, tick by tick. What they know by now stands in `known`: a change is what differs from
-// it, and whoever comes later is sent all of it. All clients share one table of texts, so none may enter a battle that
-// others watch with texts that these haven't been told.
+// Writes the messages that tell clients what a fight does, tick by tick. `known` is what they know by now: an update
+// has the differences to it, a baseline all of it. All clients share one table of texts. So before a new viewer's
+// baseline the others need an update, if there are units that they don't know yet.
 class Teller {
 public:
-    static constexpr double FLAT = 0.5;  // how high clients see the ground
+    static constexpr double FLAT = 0.5;  // factor from a y on the ground to the clients' y
 
     explicit Teller(const Fight& fight);
 
-    BattleData known;  // its maker fills in what never changes
+    BattleData known;  // Battle fills in what never changes
 
-    // Each unit of the fight, in its order, and what stands around.
+    // To be called for each unit of the fight, in its order. Scenery isn't among the units.
     void add(const EquippedVO& entity, const PlayerVO& owner);
     void addWall(const Wall& wall, const PlayerVO& owner);
     void addScenery(const BuildingVO& platform, const PlayerVO& owner);
@@ -49,7 +49,7 @@ private:
 
     const Fight& _fight;
     StringInputCache _texts;
-    std::vector<std::shared_ptr<BattleEntityData>> _entities;  // by unit; none once it is gone
-    std::vector<std::function<void(Changes&)>> _news;          // what the next update tells first
-    bool _told = false;                                        // a baseline
+    std::vector<std::shared_ptr<BattleEntityData>> _entities;  // by unit; null once that is gone
+    std::vector<std::function<void(Changes&)>> _news;          // what the next update has to tell first
+    bool _told = false;                                        // a baseline was sent
 };

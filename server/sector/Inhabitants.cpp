@@ -15,14 +15,14 @@
 
 namespace {
 
-constexpr double MARGIN = 600;  // where nothing is, at a sector's edge
+constexpr double MARGIN = 600;  // units at a sector's edge that stay empty
 constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, FLEETS = 45;
 
 std::string fleetID(const Sector& sector, int number) {
     return sector.data->id + ".fleet" + std::to_string(number);
 }
 
-// By something that stays there and would hide whatever is put beside it.
+// Whether a body that never moves is so near that it would hide another one there.
 bool isTaken(const Sector& sector, Point place) {
     constexpr double APART = 300;
     return std::ranges::any_of(sector.bodies, [=](auto& body) {
@@ -81,7 +81,7 @@ std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, 
 }
 
 std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, Random& random) const {
-    constexpr int SPREAD = 12, TRADES = 3;  // levels
+    constexpr int SPREAD = 12, TRADES = 3;  // levels: random part, and the lowest for traders
     const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
     const std::string owner = kind->getValue("factionPrototype").text();
     const bool trader = number % 3 == 0;
@@ -111,9 +111,10 @@ void Inhabitants::renew(Sector& sector) {
     const auto fleets = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->ownerId.starts_with("npc.") && body->seenBy.empty(); });
     do ++_latest;
-    while (sector.find(fleetID(sector, _latest)) ||  // since the server ran last
+    while (sector.find(fleetID(sector, _latest)) ||  // saved before a restart
            sector.find(sector.data->id + ".derelict" + std::to_string(_latest)));
-    Random random(int(chance() * std::numeric_limits<int>::max()));  // never what was there before
+    // A random seed: newcomers differ from the first content.
+    Random random(int(chance() * std::numeric_limits<int>::max()));
     if (wrecks < DERELICTS) sector.add(wreck(sector, _latest, random));
     if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
 }
@@ -148,7 +149,7 @@ std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account&
     if (errand.task == "Kill") {
         target = fleet(sector, errand.id, playerOf(FactionEnum::CASTOVAR, errand.target), errand.level, place);
         target->data->mission = true;
-        target->speed = 0;  // it waits for him
+        target->speed = 0;  // it stays where the map marks it
     } else {
         target = make<Body>();
         target->data->id = errand.id;

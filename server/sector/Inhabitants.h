@@ -5,25 +5,28 @@
 
 class Random;
 
-// What the server puts into its sectors: gates, depots, wrecks, fleets of its own, and what missions ask captains for.
+// Fills the sectors with gates, depots, wrecks, patrols and traders, and with the targets of missions.
 class Inhabitants {
 public:
     explicit Inhabitants(const Rules& rules) : _rules(rules) {}
 
-    void settle(Sector& sector);  // alike each time, until a captain's fleet has been there
-    void renew(Sector& sector);   // somebody comes where somebody fell
+    // The first content: the same after each start, until a captain's fleet has been there.
+    void settle(Sector& sector);
+    void renew(Sector& sector);  // each minute: adds one wreck and one fleet if some are missing
 
-    // What he has to do there lies around it: his base, or the sector's center.
+    // The point around which a captain's targets lie: the base if it stands in this sector, else the sector's centre.
     Point middleFor(const Account& captain, const Sector& sector) const;
 
-    // A marker to fly to, or a fleet to beat, near the captain's base or its gate. He alone sees it.
+    // The target of a mission: a marker to fly to or a fleet to beat, near middleFor() or the gate next to it. Only the
+    // mission's captain sees it.
     std::shared_ptr<Body> targetOf(const Errand& errand, const Account& captain, Sector& sector) const;
 
     std::shared_ptr<Body> fleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& player,
                                 int level, Point place) const;
 
     static constexpr double NEAR = BaseVO::NEIGHBOURHOOD;
-    Point placeNear(const Sector& sector, Point middle, double farthest = NEAR) const;  // a free one
+    // A random place, free if possible, not more than `farthest` units from `middle`.
+    Point placeNear(const Sector& sector, Point middle, double farthest = NEAR) const;
     double sizeOf(const Sector& sector) const;
 
 private:
@@ -33,5 +36,5 @@ private:
     Point somewhere(const Sector& sector, Random& random) const;
 
     const Rules& _rules;
-    int _latest = 1000;  // newcomer's number
+    int _latest = 1000;  // number of the wreck and fleet that renew() has added last
 };

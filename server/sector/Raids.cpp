@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int MINUTE = 60;  // seconds in which he plays and could be attacked: only these count
+constexpr int MINUTE = 60;  // seconds; only those count in which the captain plays and could be attacked
 constexpr int BETWEEN_RAIDS = 60 * MINUTE;
 
 // Also true for a player who left the game open and went away.
@@ -42,7 +42,7 @@ Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, con
       _inhabitants(inhabitants),
       _mailroom(mailroom),
       _rewards(rewards) {
-    for (const auto& captain : world.captains)  // a restart is an absence, too
+    for (const auto& captain : world.captains)  // after a restart captains get the same time as after an absence
         captain->peace = std::max(captain->peace, leastPeace(*captain));
 }
 
@@ -56,7 +56,7 @@ void Raids::resume(const std::shared_ptr<Account>& captain, Sector& sector, cons
     _raids.emplace_back(captain, &sector, fleet);
 }
 
-// They take their time, so that it comes unexpected.
+// Revenge comes after 20 to 40 minutes of play, so that it is a surprise.
 void Raids::resent(Account& captain, const std::string& neighbour) {
     constexpr int SOONEST = 20 * MINUTE, LATEST = 40 * MINUTE;
     constexpr std::size_t MOST = 3;
@@ -68,7 +68,7 @@ void Raids::resent(Account& captain, const std::string& neighbour) {
     _world.touch();
 }
 
-// How long he is left alone at least, as things stand.
+// The least number of seconds without raids that the captain's present situation demands; 0 if a raid may come.
 int Raids::leastPeace(const Account& captain) const {
     constexpr int AFTER_PROTECTION = 20 * MINUTE, AFTER_ABSENCE = 15 * MINUTE;
     if (inTraining(captain)) return Account::SETTLING_IN;
@@ -91,14 +91,15 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
     if (!base) return;
     const std::string grudge = captain->grudges.empty() ? "" : captain->grudges.front();
     const auto enemy = enemyOf(*captain, grudge);
-    if (enemy) furnishBase(*enemy, _rules);  // he needs room for what he takes
+    if (enemy) furnishBase(*enemy, _rules);  // without buildings the neighbour's base couldn't store the loot
     auto fleet = fitOut(*captain, enemy.get(), *home, base->place(tick), tick);
     home->add(fleet);
     _sectors.send(*home, *fleet, OrderEnum::ATTACK, *base);
     warn(*captain, _raids.emplace_back(captain, home, fleet->id(), grudge), enemy.get());
 }
 
-// At the transgate, and neither so slow nor so fast that he couldn't prepare in time.
+// Creates the raiders at the transgate. Their speed is adapted so that the captain has time to prepare, but needn't
+// wait for long.
 std::shared_ptr<Body> Raids::fitOut(Account& captain, const Account* enemy, Sector& home, Point target,
                                     int tick) const {
     constexpr double SHORTEST = 75, LONGEST = 120;  // seconds under way
@@ -138,7 +139,8 @@ std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::strin
     return *std::ranges::min_element(enemies, {}, apart);
 }
 
-// A fleet that he can beat if he does something about it: by what is near and can fight for his base.
+// The raiders' level: a bit less than the captain's best fleet at hand and the base's turrets together, so that the
+// captain can win by good orders.
 int Raids::levelFor(const Account& captain) const {
     constexpr double TURRETS = 0.3;  // only a part of them reaches the enemy at a time
     constexpr double SHARE = 0.8;
@@ -153,7 +155,7 @@ int Raids::levelFor(const Account& captain) const {
     return std::max(1, int(SHARE * (best + TURRETS * turrets.level())));
 }
 
-// Until they have had their fight and are gone.
+// Lets the raiders fly, attack or leave. False when they are gone.
 bool Raids::goOn(Raid& raid, int tick) {
     auto fleet = raid.sector->find(raid.fleet);
     Account& captain = *raid.captain;
@@ -161,7 +163,8 @@ bool Raids::goOn(Raid& raid, int tick) {
         auto noneComes = [this](const Account& raided) {
             return std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
         };
-        _rewards.tellNews(captain, raid.fleet, "Over", noneComes);  // replaces the warning
+        // Under the same key as the warning, which it replaces.
+        _rewards.tellNews(captain, raid.fleet, "Over", noneComes);
         return false;
     }
     const std::string battle = _battles.battleOf(raid.fleet);
@@ -171,11 +174,11 @@ bool Raids::goOn(Raid& raid, int tick) {
     }
     const auto base = raid.sector->find(captain.base().id);
     const bool near = captain.base().sector->id == raid.sector->data->id;
-    if (near && !base) return true;  // it is just moving
+    if (near && !base) return true;  // the base is just moving within the sector
     const bool over = raid.besieged || !near || isAbsent(captain) || captain.base().bubbleEnds > Clock::epoch();
     const bool turns = over && !raid.leaves;
     raid.leaves |= over;
-    if (tick < fleet->restsUntil || (fleet->order && !turns)) return true;  // held up, or under way
+    if (tick < fleet->restsUntil || (fleet->order && !turns)) return true;  // the fleet rests, or is under way
     constexpr double NEAR = 300;
     const Point here = fleet->place(tick);
     const Body& goal = raid.leaves ? *raid.sector->gateNextTo(here) : *base;
@@ -189,7 +192,7 @@ bool Raids::goOn(Raid& raid, int tick) {
     return true;
 }
 
-// Not while he fights elsewhere: they wait.
+// The raiders wait while the captain is in another battle.
 void Raids::attack(const Raid& raid, Body& fleet, Body& base) {
     if (_battles.occupy(*raid.captain)) return;
     _sectors.attack(*raid.sector, fleet, base);

@@ -7,30 +7,32 @@ class Rewards;
 class Sectors;
 class World;
 
-// Somebody comes for a captain who plays without protection: now and then a patrol or a neighbour of another people,
-// and sooner whomever he has attacked. Out of a transgate they fly to his base, besiege it, and leave as they came.
-// Nobody comes to those who are absent, in training or at war already.
+// Attacks on the bases of captains who play without protection: now and then by a patrol or by a neighbour of another
+// faction, and sooner by a neighbour whose base the captain has attacked. The raiders come out of a transgate, fly to
+// the base, besiege it, and leave through a gate. Captains who are absent, in training or in battle are spared.
 class Raids {
 public:
     Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
           const Mailroom& mailroom, Rewards& rewards);
 
     void everySecond(int tick);
-    void resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet);  // that fights
-    void resent(Account& captain, const std::string& neighbour);  // whose base he has attacked
+    // After a restart: a raid whose fleet is in battle.
+    void resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet);
+    // The captain has attacked that neighbour's base, who will take revenge.
+    void resent(Account& captain, const std::string& neighbour);
 
 private:
     struct Raid {
         std::shared_ptr<Account> captain;
         Sector* sector;
         std::string fleet;
-        std::string grudge;     // a neighbour, for whose sake they come
-        bool besieged = false;  // the base: they have had their fight
+        std::string grudge;     // key of the neighbour whom the raid avenges; empty for none
+        bool besieged = false;  // it has fought at the base, and leaves
         bool leaves = false;
     };
 
     int leastPeace(const Account& captain) const;
-    bool passTime(Account& captain) const;  // true: his peace is over
+    bool passTime(Account& captain) const;  // each second; true if a raid may begin now
     void begin(const std::shared_ptr<Account>& captain, int tick);
     std::shared_ptr<Body> fitOut(Account& captain, const Account* enemy, Sector& home, Point target, int tick) const;
     void warn(Account& captain, const Raid& raid, const Account* enemy) const;

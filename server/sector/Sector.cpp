@@ -31,7 +31,8 @@ Point Body::place(int tick) const {
             order->originLocationY + share * (order->targetLocationY - order->originLocationY)};
 }
 
-// All that still fly are mended alike. Once they are whole, others take the places of the fallen.
+// Repairs all surviving ships alike. Once they are whole, the fallen are replaced, by ships that are repaired in the
+// same way.
 double Body::mend(double share) {
     if (ships.empty()) return std::min(1.0, data->currentHealthPct + share);
     const bool whole = std::ranges::all_of(ships, [](double health) { return health <= 0 || health >= 1; });
@@ -66,14 +67,15 @@ std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
                    ? std::hypot(body->data->locationX - place.x, body->data->locationY - place.y)
                    : std::numeric_limits<double>::infinity();
     };
-    return *std::ranges::min_element(bodies, {}, distance);  // each sector has some
+    return *std::ranges::min_element(bodies, {}, distance);  // each sector has gates
 }
 
 void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
     auto known = std::ranges::find(players, player->id, [](auto& one) { return one->id; });
     if (known != players.end()) {
         PlayerVO& before = **known;
-        const bool sameLevel = before.xp == player->xp || before.level() == player->level();  // the first is cheap
+        // Levels are computed only if the experience has changed.
+        const bool sameLevel = before.xp == player->xp || before.level() == player->level();
         before.xp = player->xp;
         if (sameLevel && before.name == player->name && before.allianceName == player->allianceName) return;
         players.erase(known);
@@ -92,7 +94,8 @@ void Sector::add(const std::shared_ptr<Body>& body) {
 }
 
 void Sector::putBack(const std::shared_ptr<Body>& body) {
-    std::erase_if(bodies, [&](auto& other) { return other->id() == body->id(); });  // where it begins its rounds
+    // Removes the body that Inhabitants has just created under the same id.
+    std::erase_if(bodies, [&](auto& other) { return other->id() == body->id(); });
     add(body);
 }
 
@@ -163,7 +166,7 @@ void Sector::end(const std::string& battle) {
     _news->removedBattles.push_back(removal(battle, RemoveReasonEnum::BattleEnded));
 }
 
-// Only a people that fights already gets help, and only while its side has room.
+// Sets `joinable` for that captain: his faction must fight in the battle already, and its side must have room.
 const Sector::Battles& Sector::asSeenBy(const Account& captain, const Battles& battles) const {
     for (const auto& battle : battles) {
         const auto allies = std::ranges::count_if(battle->participantPlayers, [&](const std::string& id) {
@@ -173,12 +176,12 @@ const Sector::Battles& Sector::asSeenBy(const Account& captain, const Battles& b
         const auto base = find(battle->participantBase);
         const bool isOwnBase = base && base->data->factionPrototype == captain.player().faction;
         battle->joinable =
-            allies > 0 && allies < battle->maxPlayersPerFaction + isOwnBase;  // it takes no fleet's place
+            allies > 0 && allies < battle->maxPlayersPerFaction + isOwnBase;  // the base doesn't take a fleet's place
     }
     return battles;
 }
 
-// What he sees wherever he looks comes first: it names the sector.
+// Sends the whole sector to a captain. The part with his own bodies comes first, as it names the sector.
 void Sector::enter(Account& captain, int tick) {
     leave(captain);
     SectorAlwaysVisibleBaselineResponse own;
@@ -216,7 +219,8 @@ void Sector::tellAll(int tick) {
     for (const Visitor& visitor : std::vector(_visitors)) enter(*visitor.captain, tick);
 }
 
-// Each hears of his own things in one message, and of all others in another, which also moves his clock on.
+// Each captain gets one message about his own bodies, and another one about all others, which also sets his client's
+// clock.
 void Sector::tell(int tick) {
     dropGoneVisitors();
     auto news = std::exchange(_news, make<News>());

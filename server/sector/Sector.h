@@ -3,63 +3,66 @@
 #include "server/Account.h"
 #include "service/server/incoming/SectorResponses.h"
 
-// Something in a sector, as everybody is told of it. It stands where its record says, or is on its way from there.
+// Anything that a sector contains: bases, fleets, gates, depots, wrecks and the markers of missions. Without an order
+// its place is that of `data`; place() also follows orders.
 struct Body : Object {
-    static constexpr double PACE = 0.5;  // units a second for each point of a ship's speed on the map
+    static constexpr double PACE = 0.5;  // units per second for each point of a ship's speed on the map
 
     std::shared_ptr<SectorEntityData> data = make<SectorEntityData>();
-    std::shared_ptr<SectorObjectiveData> marker;  // of a mission: told instead of the record
-    std::string seenBy;                           // the only captain who is told of it; empty for all
-    std::shared_ptr<SectorOrderData> order;       // none while it rests
-    std::shared_ptr<SectorOrderData> loading;     // by which it rests beside a wreck, and takes its cargo in
-    Point beyond;                                 // behind the gate to which a remote move leads
-    double speed = 0;                             // units a second; 0: it never moves
+    std::shared_ptr<SectorObjectiveData> marker;  // of a mission: sent to clients instead of `data`
+    std::string seenBy;                           // key of the only captain who sees it; empty: all do
+    std::shared_ptr<SectorOrderData> order;       // movement under way; null while it rests
+    std::shared_ptr<SectorOrderData> loading;     // order to take cargo from a wreck, while it does so; or null
+    Point beyond;                                 // destination behind the gate, for a move to another sector
+    double speed = 0;                             // units per second; 0: it never moves
     int restsUntil = 0;                           // tick from which it roams, or resumes `interrupted`
-    double agreed = 0;                            // the end of his protection, as its captain knew it when he sent it,
-    static constexpr double WAITS = -1;           // or that it has come there and been held up by a newer one
-    double cargo = 0;                             // of a derelict: what is left in it
-    std::vector<double> ships;                    // of those whom the server plays: the health that the last battle
-                                                  // has left to each, 0 to 1; before the first there are none
-    bool raids = false;                           // somebody's base: it comes and goes as Raids say
+    double agreed = 0;                            // protection (bubbleEnds) that its attack may end; 0 for none
+    static constexpr double WAITS = -1;           // `agreed` of a fleet that waits until its attack is repeated
+    double cargo = 0;                             // goods that are left in a wreck
+    std::vector<double> ships;                    // health of each ship, 0 to 1; only for the server's fleets,
+                                                  // and empty before their first battle
+    bool raids = false;                           // attacks somebody's base: Raids gives its orders
 
     // An order of a captain's fleet that a fight or scrambled engines have stopped. Null if none.
     std::shared_ptr<SectorOrderData> interrupted;
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
-    double mend(double share);  // what its health comes to then
-    void fields(Fields& f);     // without its orders
+    double mend(double share);  // repairs so much of each ship; returns the body's health then
+    void fields(Fields& f);     // all but its orders, which Course keeps
 };
 
-// What lies in one sector and who looks at it. All that changes in a tick is told at its end.
+// The bodies of one sector, and the captains who watch it. Changes are collected; tell() sends them at the end of a
+// tick.
 class Sector {
 public:
     explicit Sector(std::shared_ptr<SectorData> data) : data(std::move(data)) {}
 
     const std::shared_ptr<SectorData> data;
-    std::vector<std::shared_ptr<PlayerVO>> players;  // who owns something here
+    std::vector<std::shared_ptr<PlayerVO>> players;  // the bodies' owners
     std::vector<std::shared_ptr<Body>> bodies;
-    bool explored = false;  // a captain's fleet has been here: whom it has met and what it has taken stays so
+    bool explored = false;  // a captain's fleet has been here: from then on restarts keep patrols, traders and wrecks
 
     std::shared_ptr<Body> find(const std::string& id) const;
     std::shared_ptr<Body> gateNextTo(Point place) const;
     void add(const std::shared_ptr<Body>& body);
-    void putBack(const std::shared_ptr<Body>& body);  // since before the server began: in its own place
+    // Adds a body from before a restart, in place of a new one with the same id.
+    void putBack(const std::shared_ptr<Body>& body);
     void remove(const std::shared_ptr<Body>& body, int reason);
-    void meet(const std::shared_ptr<PlayerVO>& player);  // told when he is new or has changed
+    void meet(const std::shared_ptr<PlayerVO>& player);  // adds an owner; clients are told if he is new or has changed
 
     void order(Body& body, int type, Point target, int tick, const std::string& targetID = "",
                const std::string& destination = "");
-    void halt(Body& body, int tick);  // where it is
-    void stop(Body& body, int tick);  // the same, and everybody sees it
+    void halt(Body& body, int tick);  // ends its movement where it is
+    void stop(Body& body, int tick);  // the same, and tells the clients
     void show(Body& body, double health, double cargo = 0, bool bubbled = false);
-    void mark(const std::shared_ptr<SectorBattleData>& battle);  // a new one, or one that has changed
+    void mark(const std::shared_ptr<SectorBattleData>& battle);  // shows a battle that is new or has changed
     void end(const std::string& battle);
 
     void enter(Account& captain, int tick);
     void leave(const Account& captain);
     void tell(int tick);
-    void tellAll(int tick);  // to those who look at it, as if they had just come
+    void tellAll(int tick);  // sends everything anew to those who watch
 
 private:
     using News = SectorAlwaysVisibleUpdateResponse;
@@ -78,6 +81,6 @@ private:
 
     Battles _battles;
     std::vector<Visitor> _visitors;
-    std::map<std::string, Kin> _kin;  // by body, also of what has just gone
+    std::map<std::string, Kin> _kin;  // by body id; kept until the body's removal was sent
     std::shared_ptr<News> _news = make<News>();
 };

@@ -27,9 +27,9 @@ namespace {
 
 constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
 constexpr double TICK = 1000.0 / TICKS_A_SECOND;  // milliseconds
-constexpr int LOADING = 2;                        // seconds between two crates
+constexpr int LOADING = 2;                        // seconds between two portions of cargo
 
-// A captain's base or fleet.
+// The body of a captain's base or fleet, without a place.
 std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int type) {
     auto body = make<Body>();
     body->data->id = id;
@@ -39,13 +39,14 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
     return body;
 }
 
-// A wreck, or a fleet of those whom the server plays: others come in its place.
+// Whether Inhabitants replaces the body when it is gone: a wreck, a patrol or a trader.
 bool comesAndGoes(const Body& body) {
     const bool roams = body.data->ownerId.starts_with("npc.") && !body.raids;
     return body.seenBy.empty() && (roams || body.data->type == SectorEntityTypeEnum::DERELICT);
 }
 
-bool isFor(const Errand& errand, const Body& body) {  // the story may have been written anew
+// Whether a saved body is still the target of that errand: a newer server may have changed the story.
+bool isFor(const Errand& errand, const Body& body) {
     const std::string& what = body.marker ? body.marker->asset : body.data->ownerId;
     return body.id() == errand.id && what.ends_with(errand.target);
 }
@@ -54,7 +55,7 @@ bool isBase(const Body& body) {
     return body.data->type == SectorEntityTypeEnum::BASE;
 }
 
-// That it carries out, or will resume. Null if none.
+// The order that a body carries out or will resume, or null.
 std::shared_ptr<SectorOrderData> orderOf(const Body& body) {
     return body.order ? body.order : body.loading ? body.loading : body.interrupted;
 }
@@ -184,7 +185,7 @@ void Sectors::bringBack(const Goal& goal) {
     place->putBack(body);
 }
 
-// Whom the server plays is still there, and so is the mission or the raid for which he came.
+// Puts the server's fleets in a resumed battle back into the sector, with the mission or the raid to which they belong.
 void Sectors::bringBack(const Battle& battle) {
     Sector& place = *sector(battle.sector);
     for (const Battle::Party& party : battle.parties()) {
@@ -193,7 +194,8 @@ void Sectors::bringBack(const Battle& battle) {
         const auto body =
             _inhabitants.fleet(place, known.id, party.player, int(known.level), {known.locationX, known.locationY});
         body->data->currentHealthPct = known.currentHealthPct;
-        const auto captain = _world.find(known.id.substr(0, known.id.find('.')));  // for whom he came
+        // The ids of raiders and mission targets begin with a captain's key.
+        const auto captain = _world.find(known.id.substr(0, known.id.find('.')));
         if (known.mission) {
             body->data->mission = true;
             body->speed = 0;
@@ -207,14 +209,15 @@ void Sectors::bringBack(const Battle& battle) {
     }
 }
 
-// Its order stands since before the server's first tick, and may have been done by then.
+// Gives a fleet its saved order back. The order may have begun or even ended before the first tick: catchUp() completes
+// it.
 void Sectors::sendOn(const std::shared_ptr<Course>& course) {
     const auto order = course->order;
     for (const auto& place : _sectors) {
         const auto fleet = place->find(order->entityId);
         if (!fleet) continue;
-        prepareErrand(*_world.find(fleet->data->ownerId));  // it may be its target
-        constexpr double LONGEST = 1e9;                     // ticks that are counted: three years
+        prepareErrand(*_world.find(fleet->data->ownerId));  // the order may lead to the mission's target
+        constexpr double LONGEST = 1e9;                     // ticks, about three years: more might not fit into an int
         const int length = order->finishTick - order->issuedTick;
         const int ends = _tick + int(std::clamp((course->ends - Clock::epoch()) / TICK, -LONGEST, double(length)));
         fleet->beyond = course->beyond;
@@ -230,7 +233,8 @@ void Sectors::sendOn(const std::shared_ptr<Course>& course) {
     }
 }
 
-// Captains' fleets go on through a time without ticks: each step begins where the one before has ended.
+// Moves captains' fleets through a time without ticks, after a restart or the machine's sleep. Each step begins when
+// the one before has ended.
 void Sectors::catchUp(int since, int now) {
     auto out = [&](auto visit) {
         for (const auto& captain : _world.captains)
@@ -240,7 +244,7 @@ void Sectors::catchUp(int since, int now) {
             }
     };
     auto dueAt = [](const Body& body) { return body.order ? body.order->finishTick : body.restsUntil; };
-    std::set<std::shared_ptr<SectorOrderData>> waiting;  // for their captain's word
+    std::set<std::shared_ptr<SectorOrderData>> waiting;  // orders that wait for their captain at the destination
     for (_tick = since;;) {
         Sector* there = nullptr;
         std::shared_ptr<Body> next;
@@ -269,7 +273,8 @@ void Sectors::catchUp(int since, int now) {
     });
 }
 
-// Ticks stand still in a machine that sleeps. Captains' fleets don't, but raiders do: nobody could have prepared.
+// There are no ticks while the machine sleeps. Afterwards captains' fleets catch up, but raiders stop, as nobody could
+// have prepared for them. Returns whether the machine has slept.
 bool Sectors::wakeUp() {
     const double slept = Clock::lasting() - Clock::exact();
     const int missed = int((slept - std::exchange(_slept, slept)) / TICK);
@@ -281,11 +286,11 @@ bool Sectors::wakeUp() {
     return true;
 }
 
-// What a captain's mission asks for in space waits near his base.
+// Places the target of the captain's current mission, and removes the one before.
 void Sectors::prepareErrand(const Account& captain) {
     const Errand errand = _missions.errand(captain);
     std::string& known = _errands[captain.key()];
-    if (known.empty()) known = errand.id;  // it may be fought over since before the server began
+    if (known.empty()) known = errand.id;  // after a restart: the target may be in a resumed battle
     if (!_battles.battleOf(known).empty()) return;
     for (const auto& place : _sectors) {
         auto old = known.empty() ? nullptr : place->find(known);
@@ -317,7 +322,7 @@ void Sectors::showBase(const Account& captain) {
     if (known == home.get() && body->data->locationX == base.sectorLocationX &&
         body->data->locationY == base.sectorLocationY)
         return home->show(*body, health, 0, bubbled);
-    if (known) {  // it has moved: everybody sees it go before it appears elsewhere
+    if (known) {  // the base has moved: clients see it go now, and appear elsewhere in the next tick
         known->remove(body, RemoveReasonEnum::TransgateTravel);
         known = nullptr;
         return;
@@ -337,7 +342,7 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     if (!place) return;
     place->meet(playerOf(captain));
     if (auto known = place->find(fleet.id)) {
-        known->data->name = fleet.name;  // battle logs show it
+        known->data->name = fleet.name;  // battle logs show the name
         return place->show(*known, fleet.currentHealth, fleet.currentCargo);
     }
     const auto& ships = captain.property->ships;
@@ -368,14 +373,14 @@ void Sectors::onTick() {
     if (_tick % TICKS_A_SECOND == 0) {
         for (const auto& captain : _world.captains)
             if (captain->online()) {
-                _missions.check(*captain);  // a fleet may have come home
+                _missions.check(*captain);  // a fleet may have docked, as the training asks
                 prepareErrand(*captain);
                 endDefence(*captain);
             }
         _raids.everySecond(_tick);
     }
     for (const auto& sector : _sectors) {
-        std::vector<std::shared_ptr<Body>> due;  // what one does may take others away
+        std::vector<std::shared_ptr<Body>> due;  // a copy, as one body's action may remove others
         std::ranges::copy_if(sector->bodies, std::back_inserter(due), [this](auto& body) {
             return body->order         ? _tick >= body->order->finishTick
                    : body->loading     ? _tick % (LOADING * TICKS_A_SECOND) == 0
@@ -390,12 +395,12 @@ void Sectors::onTick() {
             if (idle && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
         }
         if (_tick % BETWEEN_ARRIVALS == 0) _inhabitants.renew(*sector);
-        if (slept) sector->tellAll(_tick);  // first: it sets their clock
+        if (slept) sector->tellAll(_tick);  // first, as it sets the clients' clocks
         sector->tell(_tick);
     }
 }
 
-// Of a base that has moved to another sector.
+// Ends the defence of bases that have moved to another sector.
 void Sectors::endDefence(Account& captain) {
     for (const auto& fleet : captain.property->fleets) {
         const std::string& base = fleet->defendTarget;
@@ -412,7 +417,7 @@ void Sectors::endDefence(Account& captain) {
     }
 }
 
-// Those whom the server plays rest a while, mend what is damaged, and go on.
+// A patrol or trader that has rested repairs some damage, and flies to a random place not too far away.
 void Sectors::roam(Sector& sector, Body& body) {
     if (_tick < body.restsUntil || !_battles.battleOf(body.id()).empty()) return;
     constexpr double MENDED = 0.1;
@@ -454,9 +459,10 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     Point target{double(request.targetLocationX), double(request.targetLocationY)};
     auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
     if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
-    // The place beside itself, or beside something in a larger sector, would lead a fleet off the map.
+    // A fleet can't aim at itself, nor at a body of this sector when it is sent to another one: the place beside that
+    // could lie off the map.
     if (aim == fleet || there != place) aim = nullptr;
-    if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // it has just gone: all stays as it was
+    if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // the target has just gone: the fleet keeps its order
     const double size = _inhabitants.sizeOf(*there);
     if (aim)
         target = meetingPoint(*place, *fleet, *aim);
@@ -468,7 +474,8 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     if (isAttack(type) && !_battles.mayAttack(contender(*place, *fleet), contender(*place, *aim)))
         return _rewards.tellNews(captain, fleet->id() + "." + aim->id(), "Spared");
     record->defendTarget.clear();
-    // Clients warn of the lost protection only before an attack on a base. Before one on its defenders the server does.
+    // Clients warn of the loss of protection before an attack on a base, but not before one on its defenders. There the
+    // server warns: the fleet waits until the order is repeated.
     const bool isWarned = !isAttack(type) || isBase(*aim) || fleet->agreed == Body::WAITS;
     fleet->agreed = isWarned ? captain.base().bubbleEnds : 0;
     _world.touch();
@@ -493,8 +500,8 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
                  request.destinationSector);
 }
 
-// Attacking a base, or a fleet that defends one, ends the protection of the captain's own base. The order agrees only
-// to the protection that there was then, not to what was bought or granted since.
+// Whether an attack has to wait for a new order. Attacking a base or its defenders ends the protection of the captain's
+// own base; but the captain has only agreed to lose the protection that existed when the order was given.
 bool Sectors::holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const {
     if (!isAttack(order) || !target || fleet.raids || !(isBase(*target) || _battles.defendedBase(target->id())))
         return false;
@@ -502,9 +509,10 @@ bool Sectors::holdsFire(const Account& captain, const Body& fleet, int order, co
     return fleet.agreed == Body::WAITS || (protection > Clock::epoch() && protection != fleet.agreed);
 }
 
-// Through the gate that the captain has chosen, if it is one, else through the nearest.
+// Orders a fleet back to the base. From another sector it leaves by `gate`, or by the nearest one if that is null or no
+// gate.
 void Sectors::sendHome(Account& captain, Sector& place, Body& fleet, std::shared_ptr<const Body> gate) {
-    constexpr double PATIENCE = 4;  // seconds that a beginner watches it
+    constexpr double PATIENCE = 4;  // seconds that the flight home takes at most, in the training
     const BaseData& base = captain.base();
     if (inTraining(captain)) {
         const Point from = fleet.place(_tick);
@@ -545,7 +553,7 @@ void Sectors::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateReques
 void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour) {
     const BaseData& base = captain.base();
     const auto beside = to ? to->find(neighbour) : nullptr;
-    const auto isThere = [&] {  // also when the captain has clicked twice
+    const auto isThere = [&] {  // also true after a second click on the same target
         const Point there = beside->place(_tick);
         const double way = std::hypot(base.sectorLocationX - there.x, base.sectorLocationY - there.y);
         return base.sector->id == to->data->id && std::floor(way) <= Inhabitants::NEAR;
@@ -567,11 +575,12 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     const auto order = body->order;
     auto captain = _world.find(body->data->ownerId);
     const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
-    if (toGoal && _missions.unheard(*captain, order->targetId)) return;  // it waits there for his yes
+    // The fleet waits until the captain accepts the mission.
+    if (toGoal && _missions.unheard(*captain, order->targetId)) return;
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
     if (captain && holdsFire(*captain, *body, order->orderType, target.get())) {
         if (std::exchange(body->agreed, Body::WAITS) != Body::WAITS) _world.touch();
-        if (!captain->online()) return;  // until he can read why
+        if (!captain->online()) return;  // the fleet waits until the player is back and can read why
     }
     place.halt(*body, _tick);
     constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
@@ -582,7 +591,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     record->sectorLocationY = body->data->locationY;
     _world.touch();
     constexpr double REACH = 50;
-    if (target) {  // it may have gone elsewhere, or somebody else has taken the place before it
+    if (target) {  // the target may have moved, or another fleet has taken the place beside it
         const Point here = body->place(_tick), there = meetingPoint(place, *body, *target);
         if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
             return place.order(*body, order->orderType, there, _tick, target->id(), order->destinationSector);
@@ -590,7 +599,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     carryOut(*captain, place, body, record, *order, target.get());
 }
 
-// Where it was sent to.
+// Does what the fleet was sent for.
 void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Body>& body,
                        const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target) {
     switch (order.orderType) {
@@ -602,7 +611,8 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
                 if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(captain, *home, *fleet);
                 return;
             }
-            if (captain.base().sector->id != place.data->id) return sendHome(captain, place, *body);  // it has moved
+            // The base has moved to another sector during the flight.
+            if (captain.base().sector->id != place.data->id) return sendHome(captain, place, *body);
             place.remove(body, RemoveReasonEnum::Docked);
             return _docks.dock(captain, record);
         case OrderEnum::TRANS_GATE_TRAVEL:
@@ -623,7 +633,8 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             body->loading = shared(order);
             break;
         case OrderEnum::DEFEND:
-            if (target) _battles.join(_battles.battleOf(target->id()), contender(place, *body));  // else it has moved
+            // If the target is null, the base has moved.
+            if (target) _battles.join(_battles.battleOf(target->id()), contender(place, *body));
             break;
         case OrderEnum::TACKLE:
             if (target) tackle(place, *body, *target);
@@ -643,8 +654,8 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
     captain.tell("arrived");
 }
 
-// From gate to gate: the one nearest to where she is going. Without a goal that is what his mission asks for, if it is
-// there.
+// Moves a fleet to another sector, out of the gate that is nearest to `goal`. Without a goal that is the mission's
+// target there, or else middleFor(). Null if `destination` is no other sector.
 Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
                         const std::string& destination, std::optional<Point> goal) {
     auto to = sector(destination);
@@ -664,9 +675,10 @@ Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Bo
     return to.get();
 }
 
-// As fast as the fleet's ships can, until all is aboard or it is sent on.
+// Moves cargo from a wreck into a fleet, as much as its loading speed allows in so many seconds. Loading ends when the
+// hold is full or the wreck is empty.
 void Sectors::load(Sector& place, Body& fleet, double seconds) {
-    constexpr double PACE = 10;  // goods a second for each point of its loading speed
+    constexpr double PACE = 10;  // goods per second for each point of a fleet's loading speed
     Account& captain = *_world.find(fleet.data->ownerId);
     const auto record = byID(captain.property->fleets, fleet.id());
     const auto wreck = place.find(fleet.loading->targetId);
@@ -695,12 +707,13 @@ void Sectors::send(Sector& sector, Body& fleet, int order, const Body& target) c
     sector.order(fleet, order, meetingPoint(sector, fleet, target), _tick, target.id());
 }
 
-// Where it will be when the fleet can be there: beside a fleet, and a little below all else, so that both can be read
-// and clicked. Before a base it is more, or fleets would cover it.
+// The place where a fleet meets its target: beside a fleet, and below all else, so that the names of both can be read
+// and both be clicked. The target's movement until then is considered.
 Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body& target) const {
     constexpr int CLOSER = 5;
     constexpr double BELOW = 22, BEFORE = 95;
-    constexpr double CAUGHT = 250;  // whoever flies on would never be met beside her by one of her own speed
+    // Units. A fleeing fleet that is so near counts as caught, as one of the same speed would never get beside it.
+    constexpr double CAUGHT = 250;
     const Point from = fleet.place(_tick);
     Point meeting = target.place(_tick);
     const bool flees = target.data->type == SectorEntityTypeEnum::FLEET && target.order;
@@ -711,14 +724,16 @@ Point Sectors::meetingPoint(const Sector& sector, const Body& fleet, const Body&
     }
     if (target.data->type == SectorEntityTypeEnum::FLEET) return berth(sector, fleet, target, meeting, 1);
     const Point before{meeting.x, meeting.y + (isBase(target) ? BEFORE : BELOW)};
-    if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;  // it goes on from there at once
+    // Fleets go on from a gate at once, and need no place of their own.
+    if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;
     return berth(sector, fleet, target, before, 0);
 }
 
-// Fleets that have come to the same thing lie side by side, or one would cover the other.
+// A free place for the fleet in the row around `middle`: fleets at the same target lie side by side, or one would cover
+// the other. With `first` 1 the middle stays free.
 Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const {
     constexpr double APART = 100;
-    constexpr int MOST = 9;  // more than can fight there
+    constexpr int MOST = 9;  // places in the row: more fleets can't fight there
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
         const Point there = other->place(_tick);
@@ -733,8 +748,8 @@ Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target
     return place;
 }
 
-// Its engines are scrambled: it stands for a while, and is attacked at once. Not so a captain's fleet: among players
-// the strong leave the weak in peace.
+// Scrambles the target's engines, which stops it for half a minute. A fleet of the server is also attacked at once. A
+// captain's isn't, as the rules may forbid that.
 void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
@@ -745,7 +760,7 @@ void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     if (prey->isNPC) attack(sector, fleet, target);
 }
 
-// Stops it where it is. A captain's fleet keeps its order: canResume() tells when it goes on.
+// Stops a body where it is. A captain's fleet keeps its order in `interrupted`; canResume() tells when it goes on.
 void Sectors::interrupt(Sector& sector, Body& body) {
     const auto order = orderOf(body);
     const auto captain = _world.find(body.data->ownerId);
@@ -763,15 +778,15 @@ void Sectors::resumeOrder(Sector& sector, Body& fleet) {
     const auto target = order->targetId.empty() ? nullptr : sector.find(order->targetId);
     Account& captain = *_world.find(fleet.data->ownerId);
     if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
-    if (!target && !order->targetId.empty()) return;  // it has gone
-    // A retreat has cleared the target.
+    if (!target && !order->targetId.empty()) return;  // the target has gone
+    // A retreat from battle has cleared defendTarget.
     if (order->orderType == OrderEnum::DEFEND) byID(captain.property->fleets, fleet.id())->defendTarget = target->id();
     const Point there =
         target ? meetingPoint(sector, fleet, *target) : Point{order->targetLocationX, order->targetLocationY};
     sector.order(fleet, order->orderType, there, _tick, order->targetId, order->destinationSector);
 }
 
-// Whoever is fighting already gets help, or one more enemy.
+// Begins a battle. If the target is fighting already, the fleet joins that battle, on the side of its faction.
 void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const Contender attacker = contender(sector, fleet), defender = contender(sector, target);
     if (!attacker.player || !defender.player || attacker.player->faction == defender.player->faction) return;
@@ -794,7 +809,7 @@ void Sectors::callDefenders(Sector& sector, const Body& base) {
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
-            if (body && !body->order && !body->interrupted) defend(sector, *body, base);  // else it is on its way
+            if (body && !body->order && !body->interrupted) defend(sector, *body, base);  // else it is still on its way
         }
     }
 }
@@ -816,11 +831,11 @@ void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBat
     if (!found) return;
     found->mark(battle);
     const std::vector<std::string>& fleets = battle->participantFleets;
-    for (const std::string& fleet : fleets) {  // the training's battle begins without attack()
+    for (const std::string& fleet : fleets) {  // also here, as the training's battle begins without attack()
         const auto body = found->find(fleet);
         if (!body) continue;
         interrupt(*found, *body);
-        // An attack on one of them is carried out by this battle, or a fleet that retreats would attack again.
+        // This battle carries out an order to attack one of its fleets: after a retreat it must not be resumed.
         if (body->interrupted && std::ranges::count(fleets, body->interrupted->targetId)) body->interrupted = nullptr;
     }
 }

@@ -11,7 +11,7 @@
 
 class Timer;
 
-// All sectors, and what their people do: captains by their orders, the others by themselves.
+// All sectors, and the fleets in them: those of captains follow their orders, the server's own move by themselves.
 class Sectors : public Object {
 public:
     Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles,
@@ -25,7 +25,7 @@ public:
 private:
     void connect(Account& captain, ProxyConnectToSectorRequest& request);
     void baseline(Account& captain, SectorRequestBaselineRequest& request);
-    void look(Account&, SectorSetViewLocationRequest&) {}  // all of a sector is told
+    void look(Account&, SectorSetViewLocationRequest&) {}  // no answer: clients are always sent the whole sector
     void command(Account& captain, SectorOrderRequest& request);
     bool holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const;
     void recall(Account& captain, StarbaseRecallFleetRequest& request);
@@ -34,7 +34,7 @@ private:
     void moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour);
     void sendHome(Account& captain, Sector& sector, Body& fleet, std::shared_ptr<const Body> gate = nullptr);
 
-    // What goes on over a restart: battles, and fleets that are on their way.
+    // Saves and resumes fleets' orders, patrols, wrecks and battles, over a restart or while the machine sleeps.
     void keep();
     void keepGoals();
     void moveTimes(double milliseconds);
@@ -45,7 +45,7 @@ private:
     void catchUp(int since, int now);
     bool wakeUp();
 
-    // What captains have out there, as their records say.
+    // Brings the bodies of captains' bases and fleets up to date with the captains' records.
     void showCaptains();
     void showBase(const Account& captain);
     void showFleet(const Account& captain, const FleetData& fleet);
@@ -81,10 +81,10 @@ private:
     Inhabitants _inhabitants;
     Raids _raids;
     std::vector<std::shared_ptr<Sector>> _sectors;
-    std::map<Account*, Sector*> _visited;         // since they connected
-    std::map<std::string, std::string> _errands;  // by captain: what his mission asks for now
-    std::map<std::string, Sector*> _homes;        // by base: where it stands
+    std::map<Account*, Sector*> _visited;         // the sector that each client is connected to
+    std::map<std::string, std::string> _errands;  // by captain key: id of the current mission's target
+    std::map<std::string, Sector*> _homes;        // by base id: the sector that shows it; null while it moves
     std::shared_ptr<Timer> _clock;
     int _tick = 1;
-    double _slept = Clock::lasting() - Clock::exact();  // milliseconds, and a constant
+    double _slept = Clock::lasting() - Clock::exact();  // milliseconds of the machine's sleep, plus a constant
 };

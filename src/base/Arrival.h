@@ -3,8 +3,8 @@
 
 #include "base/Clock.h"
 
-// When that came which is being read, by Clock::lasting: a message may have waited long, and what it tells of has gone
-// on meanwhile.
+// While a message is read, time() is the Clock::lasting() at which it arrived. It may have waited since, and the
+// countdowns that it mentions have run on meanwhile.
 class Arrival {
 public:
     explicit Arrival(double time) : _before(std::exchange(_time, time)) {}
@@ -15,6 +15,6 @@ public:
     static double time() { return _time < 0 ? Clock::lasting() : _time; }
 
 private:
-    static inline double _time = -1;  // nothing is being read
+    static inline double _time = -1;  // -1 while no message is read
     const double _before;
 };

@@ -11,10 +11,10 @@ constexpr int BAD_TOKEN = 2001;
 constexpr int END_OF_DATA = 2002;
 constexpr int TEXT_TOO_LONG = 2003;
 constexpr int TOO_MUCH_TEXT = 2010;
-// Bytes of text that one table stands for, as two bytes may stand for the longest text. A message has one table at
-// most; the state of a server has one for each account, and no limit as a whole.
+// Bytes of text that one cache may stand for: a hostile message could name the longest cached text with two bytes each
+// time. A message uses one cache at most; a server's state has one for each account, and no limit as a whole.
 constexpr std::size_t MOST_TEXT = 64 << 20;
-constexpr std::uint64_t SPREAD = 33331;  // which slot of a full table is used again
+constexpr std::uint64_t SPREAD = 33331;  // chooses the slot of a full table that is overwritten
 
 std::uint16_t textLength(std::size_t length) {
     if (length > 65535) throw Error(TEXT_TOO_LONG, "A text is too long for a message.");

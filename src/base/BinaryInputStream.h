@@ -9,8 +9,8 @@
 
 class BinaryInputStream;
 
-// Texts that the server sends once and then names by index. Both sides enter them by the same rule, so their tables
-// stay equal as long as every message that uses the cache is read in order.
+// Texts that the server sends once and refers to by index afterwards. Both sides add them by the same rule, so their
+// tables stay equal as long as every message that uses the cache is read in order.
 class StringInputCache {
 public:
     void readBaseline(BinaryInputStream& stream);
@@ -25,10 +25,10 @@ public:
 private:
     void enter(const std::string& text);
 
-    std::unordered_map<std::string, std::uint16_t> _slots;  // the writer's way back from text to index
+    std::unordered_map<std::string, std::uint16_t> _slots;  // index by text, for the writer
 };
 
-// The big-endian buffer that every message is written to or read from.
+// A big-endian buffer from which messages are read, and to which they are written.
 class BinaryInputStream {
 public:
     static constexpr int FIRST_TOKEN = 1000000000;
@@ -39,13 +39,13 @@ public:
     std::vector<std::uint8_t> bytes;
     std::size_t position = 0;
     std::size_t bytesAvailable() const { return bytes.size() - position; }
-    void clear();  // the caches stay
+    void clear();  // empties the buffer, but keeps the text caches
 
     int sequenceToken = FIRST_TOKEN;
     void checkToken();
     void writeToken();
 
-    // Kept from message to message, one for each kind that uses one.
+    // Text caches, one for each kind of message that uses one. They last as long as the connection.
     StringInputCache sectorAlwaysVisibleStringInputCache;
     StringInputCache starbaseBaselineStringInputCache;
     void setStringInputCache(StringInputCache* cache) { _cache = cache; }
@@ -66,12 +66,13 @@ public:
         for (std::size_t i = sizeof(T); i--;) bytes.push_back(std::uint8_t(std::make_unsigned_t<T>(value) >> 8 * i));
     }
 
-    double readDouble() { return std::bit_cast<float>(read<std::uint32_t>()); }  // incoming reals have four bytes
+    // a real number takes four bytes in incoming messages
+    double readDouble() { return std::bit_cast<float>(read<std::uint32_t>()); }
     double readInt64() {
         double high = read<std::int32_t>();
         return high * 4294967296.0 + read<std::uint32_t>();
     }
-    void readUTF(std::string& text);  // through the selected cache, if any
+    void readUTF(std::string& text);  // from the selected text cache, if any
     std::string readUTF() {
         std::string text;
         readUTF(text);
@@ -81,7 +82,7 @@ public:
     void writeFloat(double value) { write(std::bit_cast<std::uint32_t>(float(value))); }
     void writeDouble(double value) { write(std::bit_cast<std::uint64_t>(value)); }
     void writeInt64(double value);
-    void writeUTF(const std::string& text);  // likewise
+    void writeUTF(const std::string& text);  // through the selected text cache, if any
     void writeUTFBytes(std::string_view text) { bytes.insert(bytes.end(), text.begin(), text.end()); }
 
 private:
@@ -94,5 +95,5 @@ private:
     [[noreturn]] static void endOfData();
 
     StringInputCache* _cache = nullptr;
-    std::size_t _cachedText = 0;  // read through it, in bytes
+    std::size_t _cachedText = 0;  // bytes of text that this message has read from the cache
 };

@@ -3,12 +3,12 @@
 #include <deque>
 #include <iterator>
 
-// The one source of chance: a number from 0 up to, but never, 1. While a FixedChance lives (tests), its numbers come
-// first, and after them always the same one.
+// The only source of random numbers: at least 0, less than 1. Tests use a FixedChance: while it exists, its numbers are
+// returned first, and then its last one again and again.
 double chance();
-void seedChance(unsigned seed);  // for tests that live through thousands of numbers, and want the same ones each time
+void seedChance(unsigned seed);  // for tests that need the same long series of numbers in every run
 
-// Of a list that isn't empty.
+// A random element of a list, which must not be empty.
 template <class List>
 const auto& anyOf(const List& list) {
     return list[std::size_t(chance() * double(std::size(list)))];

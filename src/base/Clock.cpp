@@ -38,7 +38,7 @@ const Pace& given() {
     return pace;
 }
 
-// By the machine's own clock, which may be set.
+// Milliseconds since 1970 by the system clock, which may be set at any time.
 double day() {
     constexpr double MANUAL_EPOCH = 1.8e12;
     if (manual) return MANUAL_EPOCH + Clock::lasting() + manual->set;
@@ -46,7 +46,7 @@ double day() {
     return given().since + (real - given().since) * Clock::pace();
 }
 
-// When `lasting` stood at 0.
+// The epoch() at which lasting() was 0.
 double& beginning() {
     static double epoch = day() - Clock::lasting();
     return epoch;
@@ -74,7 +74,8 @@ double Clock::epoch() {
 }
 
 double Clock::follow() {
-    constexpr double NOTICED = 1000;  // both clocks are corrected by small steps all the time
+    // smaller differences are ignored: the system corrects both clocks by small steps all the time
+    constexpr double NOTICED = 1000;
     const double set = day() - epoch();
     if (std::abs(set) < NOTICED * pace()) return 0;
     beginning() += set;

@@ -1,21 +1,23 @@
 #pragma once
 #include <cstdint>
 
-// The one source of time. While a ManualClock lives (tests), it stands still unless moved. Where tests play against a
-// server, it runs faster for both: by the number in PACE, since the milliseconds of 1970 that follow it.
+// The only source of time. While a ManualClock exists (tests), time stands still unless the test moves it. In tests
+// that play against a server, client and server run faster than real time. The environment variable PACE holds the
+// factor and the time (milliseconds since 1970) at which both clocks agree.
 struct Clock {
     static constexpr const char* PACE = "CASTOVAR_PACE";
 
-    // For what moves and waits here: milliseconds since the program started, without those in which the machine slept.
+    // For animations and waiting: milliseconds since the program started, without the time during which the computer
+    // slept.
     static std::int64_t now();
-    static double exact();  // the same with its fraction
-    static double pace();   // how much faster it runs than life
+    static double exact();  // now() with its fraction
+    static double pace();   // how many times faster than real time the clock runs
 
-    // For how long something lasts: milliseconds that go by also while the machine sleeps, and never jump.
+    // For measuring durations: milliseconds that also pass while the computer sleeps, and never jump.
     static double lasting();
 
-    // What time it is: milliseconds since 1970. Where somebody sets the machine's clock, it jumps as soon as `follow`
-    // is called, which tells by how much; the programs do so between two turns.
+    // For dates: milliseconds since 1970. If the system clock is set, epoch() jumps only when follow() is called, which
+    // returns the difference. The programs call it between two turns of the loop.
     static double epoch();
     static double follow();
 };
@@ -25,6 +27,6 @@ public:
     explicit ManualClock(double now = 0);
     ~ManualClock();
     void advance(double milliseconds);
-    void sleep(double milliseconds);   // the machine does
-    void setDay(double milliseconds);  // somebody sets its clock, forward or back
+    void sleep(double milliseconds);   // simulates that the computer sleeps
+    void setDay(double milliseconds);  // simulates that the system clock is set, forward or back
 };

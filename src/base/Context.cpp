@@ -20,7 +20,7 @@ Context::Context() {
 }
 
 Context::~Context() {
-    // All are there until all have ended: one may still need another.
+    // Destroy all objects first, and free them afterwards: one may still call another while it ends.
     std::vector<std::shared_ptr<Object>> made;
     for (std::type_index type : _made) {
         Binding& binding = _bindings[type];
@@ -75,7 +75,8 @@ Context::Binding& Context::find(std::type_index type) {
     return binding;
 }
 
-// A screen may let go after the context has ended, or once more than it held on: a presenter ends once.
+// A screen may release its presenter after the context has ended, or more often than it held it: the presenter ends
+// once.
 void Presenter::shun() {
     if (--_holders > 0 || !_forget) return;
     auto kept = shared_from_this();

@@ -6,14 +6,14 @@
 
 class Context;
 
-// What the context makes: it is registered, then injected, then initialised, so that cycles work.
+// An object made by the context. All are registered first, then injected, then initialised, so that cycles work.
 class Injectable : public Object {
 public:
     virtual void inject(Context&) {}
     virtual void init() {}
 };
 
-// One live instance an interface, while anybody holds on to it.
+// Each presenter interface has at most one instance, which exists as long as somebody holds it (highfive, shun).
 class Presenter : public Injectable {
 public:
     void highfive() { ++_holders; }
@@ -25,8 +25,8 @@ private:
     int _holders = 0;
 };
 
-// What records, texts and rules call without having been given it: StarbaseModel::instance(). Of several contexts in
-// one process it is the one made last that still lives.
+// Global access for records, texts and rules, into which nothing is injected: StarbaseModel::instance(). If the process
+// has several contexts, it returns the object of the latest one that still exists.
 template <class T>
 class Reachable {
 public:
@@ -47,7 +47,7 @@ public:
     ~Context();
     static Context& latest() { return *_living.back(); }
 
-    // Wiring, in the start-up commands only.
+    // For the start-up commands only: binds an interface to its class.
     template <class T>
     void single() {
         single<T, T>();
@@ -67,7 +67,8 @@ public:
         binding.object = std::move(object);
     }
 
-    // Makes what has not been made yet, presenters apart: controllers hear the server's messages from the start.
+    // Creates all objects that don't exist yet, except presenters: controllers must hear the server's messages from the
+    // start.
     void makeAll();
 
     template <class T>
@@ -80,13 +81,13 @@ public:
         return {binding.object, static_cast<I*>(binding.as)};
     }
 
-    // context.fill(_fleetModel, _soundController, _presenter);
+    // Fills injected members: context.fill(_fleetModel, _soundController, _presenter);
     template <class... T>
     void fill(T&... members) {
         (fillOne(members), ...);
     }
 
-    // For what is made elsewhere: screens, systems, login flows.
+    // For objects that the context doesn't make itself: screens, systems, login flows.
     void inject(Injectable& object) {
         object.inject(*this);
         object.init();

@@ -3,8 +3,8 @@
 
 #include "base/Arrival.h"
 
-// Milliseconds that run out, also while the machine sleeps, whatever its clock is set to. Those of which a message
-// tells have done so since it came.
+// Milliseconds that run out, also while the computer sleeps, and whatever its clock is set to. A countdown that a
+// message mentions has been running since the message arrived.
 class Countdown {
 public:
     explicit Countdown(double milliseconds = 0) : _ends(Arrival::time() + milliseconds) {}

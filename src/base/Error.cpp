@@ -18,7 +18,8 @@ const Logger theLog("Error");
 std::function<void(const std::string&)> errorTaker;
 std::vector<std::string> kept;
 
-// What fails in every frame would be told thirty times a second.
+// How often each kind of error has occurred. Each is reported once: a fault in every frame would be reported 30 times a
+// second.
 std::map<std::string, unsigned> times;
 constexpr std::size_t MOST_KINDS = 100;
 
@@ -48,7 +49,7 @@ bool guarded(const std::function<void()>& work) {
         bool numbered = dynamic_cast<const Error*>(&error);
         try {
             report(numbered ? error.what() : Error(PLAIN_ERROR, error.what()).what());
-        } catch (const std::exception& failure) {  // the report itself fails: the log is all that is left
+        } catch (const std::exception& failure) {  // reporting itself has failed: only the log is left
             theLog.fatal("Reporting an error failed: {}", failure.what());
         }
         return false;

@@ -3,20 +3,20 @@
 #include <stdexcept>
 #include <string>
 
-// A failure with the number under which players report it: "Error #2004: text".
+// An error with the number that players quote when they report it: "Error #2004: text".
 class Error : public std::runtime_error {
 public:
     Error(int number, const std::string& text);
     const int number;
 };
 
-// Every way in from outside (input, timer, socket, load, tick) runs its work through here: a failure is reported, and
-// the client goes on. True when the work came to its end.
+// Runs everything that is triggered from outside (input, timer, socket, load, tick). An exception is reported, and the
+// client goes on. Returns whether `work` ended without one.
 bool guarded(const std::function<void()>& work);
 
-// Takes the text of every failure that nobody caught, with the functions that led there in lines of their own. Each
-// kind comes once. Those from before there was a taker are kept for him.
+// Sets who receives the text of every uncaught exception, with its stack trace in the following lines. Each kind is
+// sent once. Errors from before the first call are kept and sent then.
 void takeErrors(std::function<void(const std::string&)> taker);
 
-// Texts that differ only in numbers and ids are the same failure.
+// The text without its numbers and ids: errors that differ only in these are of one kind.
 std::string kindOfError(const std::string& text);

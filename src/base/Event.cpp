@@ -12,7 +12,7 @@ const Logger theLog("EventDispatcher");
 void EventDispatcher::add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener,
                           Command command, bool once) {
     auto& entries = _entries[std::string(type)];
-    std::erase_if(entries, [](auto& entry) { return !entry->hears(); });  // its object has ended
+    std::erase_if(entries, [](auto& entry) { return !entry->hears(); });  // its object no longer exists
     for (auto& entry : entries)
         if (entry->event == event && entry->listener == listener && entry->command == command) return;
     entries.push_back(std::make_shared<Entry>(Entry{event, std::move(listener), command, once}));
@@ -23,7 +23,7 @@ void EventDispatcher::remove(std::string_view type, std::type_index event, const
     if (found == _entries.end()) return;
     std::erase_if(found->second, [&](auto& entry) {
         if (entry->event != event || entry->listener != listener) return false;
-        entry->gone = true;  // a dispatch may be on its way to it
+        entry->gone = true;  // marks the entry only: a dispatch may be running over it
         return true;
     });
 }
@@ -38,7 +38,7 @@ void EventDispatcher::dispatch(Event& event) {
     event._number = ++_sent;
     auto found = _entries.find(event.type);
     if (found == _entries.end()) return;
-    const auto entries = found->second;  // who joins now hears the next event
+    const auto entries = found->second;  // a copy: listeners that are added now hear the next event only
     bool heard = false, missed = false;
     for (auto& entry : entries) {
         if (!entry->hears()) continue;

@@ -14,18 +14,18 @@ public:
     virtual ~Event() = default;
 
     const std::string type;
-    int number() const { return _number; }  // the dispatcher's first event is 1
+    int number() const { return _number; }  // counts up from 1 for each dispatcher
 
 private:
     friend class EventDispatcher;
-    int _number = 0;  // an event is acted on once, however often its holder sends it
+    int _number = 0;  // 0 until the first dispatch; sending the same event object again does nothing
 };
 
 class Context;
 
-// Commands and listeners of one type run in the order in which they were added, synchronously and nested; one that
-// fails is reported, and the others run. Different event classes may share a type: E says which class is meant, and E =
-// Event stands for every class.
+// Calls the commands and listeners of an event's type in the order in which they were added, synchronously and nested.
+// If one throws, the error is reported and the others still run. Different event classes may share a type: E selects
+// the class, and E = Event stands for all of them.
 class EventDispatcher {
 public:
     explicit EventDispatcher(Context& context) : _context(context) {}
@@ -39,7 +39,8 @@ public:
         remove(type, typeid(E), listener);
     }
 
-    // A command is made for each event: struct C { Context& context; void execute(E& event); };
+    // Maps a type to a command, which is created for each event: struct C { Context& context; void execute(E& event);
+    // };
     template <class E, class C>
     void map(std::string_view type, bool once = false) {
         auto run = [](Context& context, Event& event) { C{context}.execute(static_cast<E&>(event)); };
@@ -47,10 +48,11 @@ public:
     }
 
     bool hasListener(std::string_view type) const;
-    int sent() const { return _sent; }  // how many events have begun
+    int sent() const { return _sent; }  // number of events that have been dispatched so far
     void dispatch(Event& event);
     void dispatch(Event&& event) { dispatch(event); }
-    void dispatch(std::shared_ptr<Event> event) {  // by value: the sender may drop its own meanwhile
+    // by value: keeps the event alive if the sender drops its own pointer
+    void dispatch(std::shared_ptr<Event> event) {
         if (event) dispatch(*event);
     }
 

@@ -3,19 +3,19 @@
 #include "base/Object.h"
 #include "base/Value.h"
 
-// One statement of a message's fields, in wire order, serves its reader, its writer and its JSON form:
+// Describes a message's fields once, in wire order, for its reader, its writer and its JSON form:
 //     void SectorOrderData::fields(Fields& f) {
 //         f.token();
 //         f.str(id, "id");
 //         f.i32(orderType, "orderType");
 //         f.token();
 //     }
-// A statement touches no model, and takes the same road in both directions: what follows may depend on fields that
-// came before. The JSON name is left out where there is no JSON form.
+// Such a function touches no model, and runs the same way when reading and writing: later fields may depend on earlier
+// ones. Messages without a JSON form leave out the JSON names.
 class Fields {
 public:
     static Fields reading(BinaryInputStream& stream) { return Fields(READ, &stream, {}); }
-    // Also notes the kind of each field: " token str i32".
+    // Also appends the kind of each field to `kinds`: " token str i32".
     static Fields reading(BinaryInputStream& stream, std::string& kinds) {
         Fields f = reading(stream);
         f._kinds = &kinds;
@@ -29,14 +29,14 @@ public:
     BinaryInputStream& stream() { return *_stream; }
     const Value& object() const { return _object; }
 
-    // The next sequence number: checked when reading.
+    // The next sequence number of the stream. When reading, a wrong one throws.
     void token() {
         note(" token");
         if (_mode == READ) _stream->checkToken();
         if (_mode == WRITE) _stream->writeToken();
     }
 
-    // From here on texts go through the cache; its baseline is read or written whole.
+    // Selects a text cache: all following texts go through it. cacheBaseline() reads or writes the whole cache.
     void cache(StringInputCache BinaryInputStream::*cache) {
         if (binary()) _stream->setStringInputCache(&(_stream->*cache));
     }
@@ -48,30 +48,30 @@ public:
     void i32(int& field, const char* json = nullptr) { whole<std::int32_t>(field, json, " i32"); }
     void i64(double& field, const char* json = nullptr);
     void i64(int& field, const char* json = nullptr);  // keeps the low 32 bits
-    void i64(unsigned& field);                         // likewise
+    void i64(unsigned& field);                         // keeps the low 32 bits
     void f32(double& field, const char* json = nullptr);
-    void f32(int& field, const char* json = nullptr);  // cuts the fraction
+    void f32(int& field, const char* json = nullptr);  // cuts off the fraction
     void f64(double& field);                           // outgoing messages only
-    void f64(int& field);                              // likewise, and cuts the fraction
+    void f64(int& field);                              // in outgoing messages only; cuts off the fraction
     void flag(bool& field, const char* json = nullptr);
     void str(std::string& field, const char* json = nullptr);
     void strings(std::vector<std::string>& field, const char* json = nullptr);
 
-    // Fields that the client has no use for: read in their width, written as nothing.
+    // A field that the client doesn't need: skipped when reading, written as 0 or empty.
     enum Form { FLAG, U8, U16, I32, I64, F32, STR };
     void unused(Form form);
 
-    // The length of a list, in 16 bits for a SHORT one: never allocate by it, the data may end before.
+    // The length of a list (16 bits if SHORT). Never allocate by it: a damaged message may contain less data.
     enum List { PLAIN, KEYED, SHORT };
     int count(std::size_t length, List kind = PLAIN);
 
-    // A count and that many entries that the client has no use for.
+    // A list that the client doesn't need: `entry` skips each element.
     template <class Entry>
     void unusedList(Entry entry) {
         for (int n = count(0); n > 0; --n) entry();
     }
 
-    // A count and that many values, each stated by the function.
+    // A list of values. `entry` describes the fields of one.
     template <class T, class Entry>
     void list(std::vector<T>& values, Entry entry) {
         if (!binary()) return;
@@ -83,7 +83,7 @@ public:
         }
     }
 
-    // A count and that many records. In a KEYED list each follows its id.
+    // A list of records. In a KEYED list an id precedes each record.
     template <class Record>
     void records(std::vector<std::shared_ptr<Record>>& list, List kind = PLAIN, const char* json = nullptr) {
         if (_mode == WRITE) {

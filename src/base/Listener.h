@@ -5,8 +5,8 @@
 
 #include "base/Object.h"
 
-// A comparable callback: an object and one of its operations. It passes through interfaces, keeps nobody alive, and
-// does nothing once its object is gone or has dropped its listeners.
+// A callback that can be compared: an object and one of its member functions. It doesn't keep the object alive, and
+// does nothing once the object no longer exists or has dropped its listeners.
 class ListenerBase {
 public:
     using Call = void (*)();
@@ -39,7 +39,7 @@ public:
     }
 };
 
-// A listener to T, for senders that know it by its Base alone: they see to it that it hears nothing else.
+// A listener for T, for senders that only know T's base class: they must pass it objects of class T only.
 template <class T, class Base>
 class ListenerTo : public Listener<Base&> {
 public:
@@ -54,7 +54,7 @@ template <class C, class R, class... Params>
 struct Member<R (C::*)(Params...)> {
     using Class = C;
 
-    // A listener may take fewer values than are sent.
+    // Calls the member function with as many of the sent values as it has parameters.
     template <R (C::*F)(Params...), class... Args>
     static void call(void* self, Args... args) {
         static_assert(sizeof...(Params) <= sizeof...(Args), "The listener takes more than is sent");
@@ -88,7 +88,8 @@ struct Bound {
 
 private:
     static const void* operation() {
-        auto f = F;  // its first word is the same for an operation and for what overrides it
+        // the first word of a member function pointer, which is the same for a virtual function and its overrides
+        auto f = F;
         const void* operation;
         std::memcpy(&operation, &f, sizeof operation);
         return operation;
@@ -97,13 +98,14 @@ private:
 
 }  // namespace detail
 
-// signal.add(on<&MiniMapView::onZoom>(this));
+// Makes a listener: signal.add(on<&MiniMapView::onZoom>(this));
 template <auto F>
 detail::Bound<F> on(typename detail::Member<decltype(F)>::Class* self) {
     return {self};
 }
 
-// For answers that are never taken back: getFromCache(path, whileAlive(this, [=, this](const Value& image) { … }));
+// For answers that come once: getFromCache(path, whileAlive(this, [=, this](const Value& image) { … })); does nothing
+// if the object no longer exists by then.
 template <class F>
 auto whileAlive(Object* self, F f) {
     return [ear = self->ear(), f](auto&&... args) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-std::recursive_mutex lock;  // a target may log itself
+std::recursive_mutex lock;  // recursive: a log target may log, too
 
 std::vector<LogTarget*>& targets() {
     static auto& all = *new std::vector<LogTarget*>;

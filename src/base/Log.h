@@ -6,7 +6,7 @@
 
 enum class LogLevel { DEBUG, INFO, WARN, ERROR, FATAL };
 
-// One value for a placeholder of a log line.
+// The value for one placeholder of a log line.
 class LogValue {
 public:
     LogValue(std::string_view text) : text(text) {}
@@ -20,8 +20,8 @@ public:
     const std::string text;
 };
 
-// static const Logger log("TinCan");   log.warn("Lost {0} of {1} frames", lost, all);
-// "{}" takes the next value, "{1}" the second. Keys, tokens and passwords never go in.
+// static const Logger log("TinCan");   log.warn("Lost {0} of {1} frames", lost, all); "{}" takes the next value, "{1}"
+// the second. Never log keys, tokens or passwords.
 class Logger {
 public:
     explicit Logger(std::string_view name) : _name(name) {}
@@ -58,8 +58,8 @@ struct LogLine {
     std::string_view text;
 };
 
-// Where lines go while it lives: the debug console, the error output, a test's list. Workers may log, so a target may
-// be called from any thread, one call at a time.
+// Receives all log lines while it exists: the debug console, the error output, a test's list. Worker threads log, too,
+// so it may be called on any thread, but never twice at a time.
 class LogTarget {
 public:
     explicit LogTarget(std::function<void(const LogLine&)> take);

@@ -21,16 +21,16 @@ using Work = std::function<void()>;
 std::vector<Timer*> timers;
 PerClient<std::deque<Work>> putOff;
 
-// Answers to an earlier client reach nobody: each client has its number.
+// The number of the running client. Results of work that an earlier client started are dropped.
 int clients = 0;
 PerClient<int> client([] { return ++clients; });
 
 struct Posted {
-    int client;  // 0: for whoever runs
+    int client;  // the client that posted it; 0: runs whichever client is there
     Work work;
 };
 
-std::mutex lock;  // guards what follows
+std::mutex lock;  // guards the variables below
 std::condition_variable arrived;
 std::vector<Posted> posted;
 Work waker;
@@ -80,7 +80,7 @@ void Loop::later(Work work) {
 void Loop::after(double milliseconds, Work work) {
     struct Delayed;
     static PerClient<std::vector<std::shared_ptr<Delayed>>> waiting;
-    // The timer holds its listener, and the listener the timer, until it has fired or the client ends.
+    // Timer and listener hold each other until the timer has fired or the client ends.
     struct Delayed : Timer {
         Delayed(double delay, Work work) : Timer(delay, 1), work(std::move(work)) { tick.add(on<&Delayed::run>(this)); }
         void run() {
@@ -100,7 +100,8 @@ void Loop::post(Work work) {
 
 void Loop::start(std::unique_ptr<Task> task) {
     static asio::thread_pool workers(std::clamp(std::thread::hardware_concurrency(), 2u, 8u));
-    // The task goes there and back, so that what its end holds is let go on the client's thread.
+    // The task is sent to the worker and back, so that objects held by its `done` function are released on the client's
+    // thread.
     auto shared = std::make_shared<std::unique_ptr<Task>>(std::move(task));
     asio::post(workers, [shared, number = *client] {
         std::exception_ptr failure;

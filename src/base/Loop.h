@@ -3,7 +3,8 @@
 
 #include "base/Signal.h"
 
-// Repeating until stopped, or repeatCount times. It counts on the client's Clock, and ends with its owner.
+// Ticks every `delay` milliseconds until stopped, or repeatCount times (0: for ever). Uses Clock::now(), and stops when
+// it is destroyed.
 class Timer : public Object {
 public:
     explicit Timer(double delay, int repeatCount = 0) : delay(delay), repeatCount(repeatCount) {}
@@ -12,11 +13,11 @@ public:
 
     void start();
     void stop();
-    void reset();  // stops, and counts from 0 again
+    void reset();  // stops, and sets the count of ticks to 0
     bool running() const { return _running; }
     int currentCount() const { return _count; }
 
-    double delay;  // milliseconds; read anew at each start and tick
+    double delay;  // milliseconds; a change takes effect at the next start or tick
     int repeatCount;
     Signal<> tick;
     Signal<> complete;
@@ -30,13 +31,14 @@ private:
     double _due = 0;
 };
 
-// The client's one thread. Each entry of it is guarded: see Error.h.
+// The client's single thread. All functions given to it run in guarded() (Error.h).
 struct Loop {
-    // In the next turn.
+    // Runs `work` in the next turn.
     static void later(std::function<void()> work);
     static void after(double milliseconds, std::function<void()> work);
 
-    // Work for another thread, on plain data; its result comes back in a later turn, never inside this call.
+    // Runs `job` on a worker thread; it may only use plain data. `done` gets the result in a later turn, never within
+    // this call.
     template <class Job, class Done>
     static void work(Job job, Done done) {
         using Result = decltype(job());
@@ -51,16 +53,17 @@ struct Loop {
         start(std::make_unique<Typed>(std::move(job), std::move(done)));
     }
 
-    // From any thread: runs in the next turn.
+    // Runs `work` in the next turn. May be called from any thread.
     static void post(std::function<void()> work);
 
-    // What has come from other threads, what was put off, and the timers that are due.
+    // Runs what other threads have posted, what was put off, and the timers that are due.
     static void turn();
-    // Milliseconds until the next turn has something to do; at most the given ones.
+    // Milliseconds until the next turn has something to do, but not more than `most`.
     static double idle(double most);
-    // Sleeps that long, or until something is posted.
+    // Sleeps for this time, or until something is posted.
     static void wait(double milliseconds);
-    // The window's event queue sleeps in wait's place: it is told when something is posted.
+    // For programs that sleep in the window's event queue instead of wait(): `waker` is called whenever something is
+    // posted.
     static void wake(std::function<void()> waker);
 
 private:

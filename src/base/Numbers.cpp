@@ -23,7 +23,7 @@ std::string numberText(double value) {
     }
     auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific).ptr;
     std::string text(buffer, end);
-    std::size_t exponent = text.find('e') + 2;  // behind the sign; written without leading zeros
+    std::size_t exponent = text.find('e') + 2;  // behind the exponent's sign: leading zeros are removed from there
     while (text[exponent] == '0' && exponent + 1 < text.size()) text.erase(exponent, 1);
     return text;
 }
@@ -32,7 +32,7 @@ std::string fixedText(double value, int decimals) {
     constexpr int MOST_DECIMALS = 20;
     decimals = std::clamp(decimals, 0, MOST_DECIMALS);
     if (!std::isfinite(value) || std::abs(value) >= 1e21) return numberText(value);
-    // Only a number that ends on the bit of 2^-(decimals + 1) or before can lie exactly half way.
+    // Only a number that is a multiple of 2^-(decimals + 1) can lie exactly half way between two roundings.
     double scaled = std::ldexp(value, decimals + 1);
     char buffer[64];
     if (scaled == std::trunc(scaled)) {

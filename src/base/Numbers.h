@@ -3,21 +3,21 @@
 #include <string>
 #include <string_view>
 
-// The game's number rules. Every conversion in the client goes through these, so that all clients agree.
+// The game's rules for converting numbers. The whole client uses these functions, so that all clients compute the same.
 
-// Cuts toward zero and wraps at 32 bits; what is no number, or infinite, gives 0.
+// Cuts towards zero and wraps at 32 bits. Infinity and not-a-number give 0.
 int toInt(double value);
 
-// Halves go up: 2.5 gives 3, -2.5 gives -2.
+// Rounds halves up: 2.5 gives 3, -2.5 gives -2.
 inline double roundHalfUp(double value) {
     return std::floor(value + 0.5);
 }
 
-// The shortest text that reads back as the same number; with an exponent from 1e21 on and below 1e-6.
+// The shortest text that reads back as the same number, with an exponent from 1e21 on and below 1e-6.
 std::string numberText(double value);
 
-// A fixed count of decimals, halves away from zero.
+// A text with a fixed number of decimals. Rounds halves away from zero.
 std::string fixedText(double value, int decimals);
 
-// The number that a whole text says, blanks around it aside: 0 for an empty one, not-a-number for any other text.
+// Reads the whole text as a number, ignoring blanks around it. An empty text gives 0, any other text not-a-number.
 double textNumber(std::string_view text);

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-// Everything that more than one party holds, or that listens to anything. Made by make<T>(…) alone, on the client's
-// one thread: workers hand over plain data.
+// The base of all objects that have several owners or listen to signals. Create them with make<T>(…) only, on the
+// client's thread: worker threads get plain data.
 class Object : public std::enable_shared_from_this<Object> {
 public:
     Object() { ++_alive; }
@@ -13,23 +13,24 @@ public:
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
 
-    // Ends the object's work, while others may still refer to it.
+    // Ends the object's work. Others may still hold pointers to it.
     virtual void destroy() {}
 
-    // A closed window lives on while it slides out; nothing that it listened to reaches it any more.
+    // For closing windows, which still exist while they slide out: no signal reaches the object any more.
     void dropListeners() {
         if (_ear) *_ear = nullptr;
         _ear = nullptr;
     }
 
-    // What listeners know of their object: usable in constructors, empty once it has stopped listening.
+    // The pointer that this object's listeners share. It can be used in constructors, and becomes null when the object
+    // is destroyed or drops its listeners.
     const std::shared_ptr<Object*>& ear() {
         if (!_ear) _ear = std::make_shared<Object*>(this);
         return _ear;
     }
 
-    // The memory of short-lived objects is used again, the objects never are: a reference that outlives its object's
-    // end sees the finished object, never somebody else's.
+    // The memory of short-lived objects is recycled, but never the objects themselves: an old pointer shows the
+    // finished object, not a new one.
     static void* operator new(std::size_t size);
     static void operator delete(void* block, std::size_t size);
     static void* operator new(std::size_t, void* place) { return place; }
@@ -43,7 +44,7 @@ private:
 
 std::shared_ptr<Object> own(Object* made);
 
-// Costs a quarter of std::make_shared to compile.
+// Like std::make_shared, which takes four times as long to compile.
 template <class T, class... Args>
 std::shared_ptr<T> make(Args&&... args) {
     T* made = new T(std::forward<Args>(args)...);

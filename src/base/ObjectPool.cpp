@@ -6,7 +6,7 @@
 namespace {
 
 #ifdef __SANITIZE_ADDRESS__
-constexpr bool RECYCLING = false;  // so that the sanitizer sees late uses
+constexpr bool RECYCLING = false;  // the sanitizer can then detect uses of freed objects
 #else
 constexpr bool RECYCLING = true;
 #endif
@@ -15,7 +15,7 @@ constexpr std::size_t LARGEST = 1024;
 
 using Shelves = std::array<std::vector<void*>, LARGEST / STEP + 1>;
 
-// There before every static that makes an object, and after every one that holds any.
+// Never destroyed: static objects may be created before it and freed after it.
 Shelves& idle() {
     static auto& shelves = *new Shelves;
     return shelves;
@@ -41,7 +41,7 @@ void put(void* block, std::size_t size) {
         ::operator delete(block);
 }
 
-// Lets the control blocks of shared pointers use the same memory.
+// An allocator that takes the control blocks of shared pointers from the recycled memory, too.
 template <class T>
 struct Recycler {
     using value_type = T;

@@ -1,6 +1,6 @@
 #pragma once
 
-// A class-wide value: one for each client, back to its initial value when the client starts again.
+// A global value that returns to its initial value when the client restarts within the process:
 //     static PerClient<bool> PLAYER_KNOWS_ABOUT_REPAIR;   *PLAYER_KNOWS_ABOUT_REPAIR = true;
 class PerClientBase {
 public:

@@ -10,7 +10,8 @@ void SignalBase::add(const ListenerBase& listener, int priority, bool once) {
         if (!slot._call) continue;
         if (slot == listener) return;
         if (slot.listens()) continue;
-        slot._call = nullptr;  // a signal that is hardly ever sent would keep its dead listeners for good
+        // release it now: a signal that is hardly ever sent would keep its dead listeners for good
+        slot._call = nullptr;
         _list->untidy = true;
     }
     if (!_list->slots.empty() && _list->slots.back().priority < priority) _list->untidy = true;
@@ -64,7 +65,7 @@ SignalBase::Pass::~Pass() {
 }
 
 bool SignalBase::Pass::next() {
-    _kept = nullptr;  // if that ends it, others may come and go
+    _kept = nullptr;  // if this destroys the object, its destructor may add and remove listeners
     while (_at < _end) {
         Slot& slot = _list->slots[_at++];
         if (!slot._call) continue;

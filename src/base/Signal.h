@@ -6,7 +6,7 @@
 class SignalBase {
 public:
     SignalBase() = default;
-    SignalBase(SignalBase&&) = default;  // a copy would share the listeners
+    SignalBase(SignalBase&&) = default;  // can be moved, but not copied: copies would share their listeners
     SignalBase& operator=(SignalBase&&) = default;
 
     void removeAll();
@@ -23,7 +23,7 @@ protected:
         bool untidy = false;
     };
 
-    // One pass over the listeners that were there when it began.
+    // Iterates over the listeners that existed when it was created.
     class Pass {
     public:
         explicit Pass(const SignalBase& signal);
@@ -34,7 +34,7 @@ protected:
         ListenerBase::Call call = nullptr;
 
     private:
-        std::shared_ptr<List> _list;  // outlives the signal
+        std::shared_ptr<List> _list;  // keeps the list if the signal is destroyed meanwhile
         std::shared_ptr<Object> _kept;
         std::size_t _at = 0;
         std::size_t _end = 0;
@@ -50,9 +50,9 @@ private:
     std::shared_ptr<List> _list;
 };
 
-// Listeners are called highest priority first, then in the order in which they were added. One that is present already
-// keeps its place; one added during a dispatch hears the next. One that fails is reported, and neither the others nor
-// the sender notice.
+// Calls its listeners by falling priority, then in the order in which they were added. Adding a listener again changes
+// nothing. One that is added during a dispatch hears the next one only. If a listener throws, the error is reported,
+// and the others still run.
 template <class... Args>
 class Signal : public SignalBase {
 public:

@@ -22,11 +22,11 @@ struct Thrown {
     int depth;
     std::array<void*, 32> places;
 };
-std::array<Thrown, 16> latest;  // workers throw as well
+std::array<Thrown, 16> latest;  // a ring buffer, as worker threads throw, too
 std::size_t count = 0;
-std::mutex lock;  // guards both
+std::mutex lock;  // guards `latest` and `count`
 
-// The program's own file: its table of symbols also knows the functions that no other file may call.
+// The symbol table of the program's own file, which also contains functions that aren't exported.
 class Symbols {
 public:
     Symbols() {
@@ -43,7 +43,7 @@ public:
     }
     Symbols(const Symbols&) = delete;
 
-    // None for a place in another file.
+    // Returns null if the address belongs to another file.
     const char* find(std::uintptr_t place) const {
         if (!_file) return nullptr;
         auto& head = *at<Elf64_Ehdr>(0);
@@ -71,13 +71,13 @@ private:
 }  // namespace
 
 std::string readableName(const char* symbol) {
-    constexpr std::size_t LONGEST = 200;  // templates name all that they are made of
+    constexpr std::size_t LONGEST = 200;  // names of templates contain all their parameters
     int status = 0;
     std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, &status), std::free);
     return std::string(name ? name.get() : symbol).substr(0, LONGEST);
 }
 
-// Every throw passes here on its way to the runtime's own: by the time that somebody catches it, the stack is gone.
+// Replaces the runtime's function that throws, to record the stack: it is gone when the exception is caught.
 using Throw = void(void* exception, void* type, void (*destroy)(void*));
 [[noreturn]] Throw passThrow __asm__("__cxa_throw");
 
@@ -90,7 +90,7 @@ void passThrow(void* exception, void* type, void (*destroy)(void*)) {
         thrown.depth = ::backtrace(thrown.places.data(), int(thrown.places.size()));
     }
     next(exception, type, destroy);
-    std::abort();  // it never comes back
+    std::abort();  // next() doesn't return
 }
 
 std::string stackOfCaught() {
@@ -108,8 +108,8 @@ std::string stackOfCaught() {
     Dl_info self{};
     ::dladdr(reinterpret_cast<void*>(&stackOfCaught), &self);
     std::string text;
-    for (int i = 1; i < thrown.depth; ++i) {  // behind this file's own function
-        // The call stands before the place to which it returns.
+    for (int i = 1; i < thrown.depth; ++i) {  // 0 is passThrow itself
+        // A return address lies behind the call.
         auto place = reinterpret_cast<std::uintptr_t>(thrown.places[std::size_t(i)]) - 1;
         Dl_info info{};
         ::dladdr(reinterpret_cast<void*>(place), &info);

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-// Where the exception was thrown that is being handled: a line for each function, the innermost first. Empty when too
-// many others have been thrown since.
+// The stack at which the exception that is being handled was thrown: a line for each function, the innermost first.
+// Empty if too many others have been thrown since.
 std::string stackOfCaught();
 
-// A function's or a type's name as the source has it.
+// The name of a function or type as written in the source, from its mangled form.
 std::string readableName(const char* symbol);

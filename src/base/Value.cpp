@@ -50,7 +50,7 @@ const Value& Value::operator[](std::string_view key) const& {
 
 namespace {
 
-constexpr int DEEPEST = 200;  // a hostile text must not exhaust the stack when its value is destroyed
+constexpr int DEEPEST = 200;  // nested lists and maps: deeper ones could exhaust the stack when the value is destroyed
 
 struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
     std::vector<Value> values;
@@ -59,13 +59,14 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
 
     bool Null() { return add(nullptr); }
     bool Bool(bool value) { return add(value); }
-    bool RawNumber(const char* text, unsigned length, bool) {  // the library's own reading overflows on 0e100
+    // parsed here: RapidJSON's own function overflows on 0e100
+    bool RawNumber(const char* text, unsigned length, bool) {
         double value = 0;
         std::from_chars(text, text + length, value);
-        constexpr unsigned EXACT = 15;  // an id may have more digits than a number holds
+        constexpr unsigned EXACT = 15;  // digits that a double holds; longer numbers, such as ids, keep their text
         return length > EXACT ? add(Value(value, std::string(text, length))) : add(value);
     }
-    // The same few texts come again and again: they are shared.
+    // Texts that occur again and again share one value.
     bool String(const char* text, unsigned length, bool) {
         std::string_view given(text, length);
         Value& recent = _recent[std::hash<std::string_view>()(given) % _recent.size()];

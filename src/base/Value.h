@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-// Game data and JSON: shared, read-only, in file order. A field that is absent differs from one that is none.
+// Game data and JSON: shared, read-only, with fields in file order. ABSENT (no such field) differs from NONE (null).
 class Value {
 public:
     enum Kind { ABSENT, NONE, BOOL, NUMBER, TEXT, LIST, MAP };
@@ -30,14 +30,14 @@ public:
 
     Kind kind() const { return _kind; }
     bool is(Kind kind) const { return _kind == kind; }
-    explicit operator bool() const;    // a list or map is true even when empty
-    double number() const;             // texts are read as numbers, nothing is 0; not-a-number for the rest
-    int integer() const;               // cut toward zero, modulo 2^32
-    const std::string& text() const&;  // also of numbers: not every server quotes its keys
+    explicit operator bool() const;    // true for lists and maps, also empty ones
+    double number() const;             // a text is parsed, ABSENT and NONE give 0, other kinds not-a-number
+    int integer() const;               // the number as toInt() converts it
+    const std::string& text() const&;  // also works for numbers: some servers send keys without quotes
     const List& list() const&;
     const Map& map() const&;
     const Value& operator[](std::string_view key) const&;
-    // What is taken from a temporary value outlives it.
+    // For temporary values: return copies, which outlive them.
     std::string text() && { return text(); }
     List list() && { return list(); }
     Map map() && { return map(); }
@@ -48,5 +48,5 @@ private:
 
     Kind _kind = ABSENT;
     double _number = 0;
-    mutable std::shared_ptr<const void> _shared;  // a number's text is made when it is first asked for
+    mutable std::shared_ptr<const void> _shared;  // text, list or map; a number's text is made when first read
 };

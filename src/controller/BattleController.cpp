@@ -73,14 +73,14 @@ void BattleController::handleBattleDataResponse(BattleDataResponse& message) {
 }
 
 void BattleController::build() {
-    _beginsAnew = false;
+    _joinsAgain = false;
     _sectorModel->updateSector(*_battle.sector);
     BattleModel& model = *_battleModel;
     model.battleStartTick = _battle.battleStartTick;
     model.battleEndTick = _battle.battleEndTick;
     model.isBaseCombat = _battle.isBaseCombat;
     model.isInstancedMission = _battle.isInstancedMission;
-    model.missionID = model.isReplay ? "" : _battle.missionPersistence;  // a recording doesn't go on with the story
+    model.missionID = model.isReplay ? "" : _battle.missionPersistence;  // recordings don't affect missions
     model.baseOwnerID = _battle.baseOwner;
     model.stock = _battle.stock;
     model.mapSizeX = _battle.maxSizeX;
@@ -132,7 +132,7 @@ void BattleController::update() {
     endAttacks(_battle.projectileAttacks.removed);
     for (const auto& removed : _battle.entities.removed) destroyEntity(*removed);
 
-    // One who is here already has brought another fleet.
+    // Participants that are known already have only brought another fleet.
     auto isNew = [this](const auto& one) { return !_battleModel->participantRatings.contains(one->id); };
     std::vector<std::shared_ptr<BattleParticipantInfo>> joined;
     std::ranges::copy_if(_battle.participants.added, std::back_inserter(joined), isNew);
@@ -143,13 +143,14 @@ void BattleController::update() {
     for (const auto& player : _battle.players.removed) _playerModel->removePlayer(player->id);
     updateAttacks();
     if (_battle.battleStateChanged) announceState();
-    // Whose ships haven't come along is seen only from a new beginning, and so is the player's own part. Last: where
-    // the loading screen is still up, this battle ends at once.
+    // If a new participant's ships didn't come with this message, or if the player himself has joined, only a new
+    // baseline shows the whole battle: join it again. This comes last, as reconnect() clears the battle at once if the
+    // loading screen still covers it.
     auto isMissing = [this](const auto& one) {
         return one->id == currentUser().id || _battleModel->getBattleEntitiesByPlayer(one->id).empty();
     };
     if (_battleModel->isReplay || std::ranges::none_of(joined, isMissing) || TransitionView::leaves()) return;
-    _beginsAnew = true;
+    _joinsAgain = true;
     _battleModel->reconnect();
 }
 
@@ -168,12 +169,14 @@ void BattleController::announceState() {
 }
 
 void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
-    // On the way there nothing is known that could be reported. It may also be the last battle that is still heard.
+    // Before the baseline there is no result to show. If the message means the battle that the player is joining, he is
+    // led back; it may also come from the previous one.
     if (application->STATE == StateEvent::GAME_BATTLE_INIT) {
         if (message.battleKey == _battleModel->battleServerAddress) _gameController->handleProxyBattleDisconnected();
         return;
     }
-    if (std::exchange(_beginsAnew, false) && TransitionView::leaves())  // there is nothing to begin any more: he stays
+    // cancel the transition that update() has started: the player stays to see the result
+    if (std::exchange(_joinsAgain, false) && TransitionView::leaves())
         ViewController::instance().getView<TransitionView>()->destroy();
     _battleModel->finished = true;
     _battleModel->wonLastBattle = std::ranges::find(message.victors, currentUser().id) != message.victors.end();
@@ -232,7 +235,7 @@ void BattleController::showEntity(const BattleEntityData& data) {
         vitals->countLost(data.ownerId, data.maxHealth);
 }
 
-// It stands between two pylons, which must be there.
+// A force field stands between two pylons, which must have been created before.
 void BattleController::showForcefield(const BattleEntityData& data) {
     constexpr std::size_t ENDS = 2;
     if (data.type != BattleEntityTypeEnum::FORCEFIELD || data.currentHealth <= 0 || _game->getEntity(data.id)) return;
@@ -279,7 +282,7 @@ void showDebuffs(Entity& entity, const BattleEntityData& data) {
         entity.get<VCList>()->addComponentType(TypeEnum::DEBUFF_TRAY);
 }
 
-// The head of a turret looks where its gun does.
+// Turns a turret's head to the heading of its gun.
 void turn(const Entity& building, const WeaponData& gun) {
     constexpr int FRAMES = 44, STEPS = WeaponData::STEPS;
     auto turret = building.get<VCList>()->getComponent(TypeEnum::STARBASE_TURRET);
@@ -351,15 +354,16 @@ void BattleController::endAttacks(const Removals& attacks) {
     }
 }
 
-// The report tells with how much of its health it got away.
-void BattleController::letGo(Entity& ship) {
+// For a ship that has left the battle alive. Destroying its entity sets the health in its record to 0, so the old value
+// is restored for the report at the end.
+void BattleController::removeEscapedShip(Entity& ship) {
     const auto record = _battleModel->getBattleEntity(ship.id);
     const double left = record ? record->healthPercent : 0;
     _starbaseFactory->destroyStarbaseItem(ship);
     if (record) record->healthPercent = left;
 }
 
-// Of a building its ruin stays.
+// Buildings stay as ruins. Ships, platforms and force fields are removed.
 void BattleController::destroyEntity(const RemovedObjectData& removed) {
     auto entity = _game->getEntity(removed.id);
     if (!entity) return;
@@ -367,7 +371,7 @@ void BattleController::destroyEntity(const RemovedObjectData& removed) {
     if (removed.reason == RemoveReasonEnum::Destroyed)
         _vfxFactory->createExplosion(*entity);
     else if (detail.category == CategoryEnum::SHIP)
-        return letGo(*entity);
+        return removeEscapedShip(*entity);
     if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
         return _starbaseFactory->destroyStarbaseItem(*entity);
     if (auto health = entity->get<Health>()) health->setCurrentHealth(0);

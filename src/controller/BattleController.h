@@ -17,7 +17,8 @@ class VFXFactory;
 struct BattleDebugLinesResponse;
 struct BattleHasEndedResponse;
 
-// The battle as its server tells of it, live or recorded: the first message builds it, each later one tells a tick.
+// Shows a live or recorded battle. The baseline message creates its entities, and each later message updates them for
+// one tick.
 class BattleController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -47,7 +48,7 @@ private:
     template <class Removals>
     void endAttacks(const Removals& removed);
     void destroyEntity(const RemovedObjectData& removed);
-    void letGo(Entity& ship);
+    void removeEscapedShip(Entity& ship);
 
     AttackFactory* _attackFactory = nullptr;
     BattleModel* _battleModel = nullptr;
@@ -62,6 +63,6 @@ private:
     StarbaseFactory* _starbaseFactory = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     BattleData _battle;
-    bool _beginsAnew = false;       // as soon as the screen is black
-    bool _showsDebugLines = false;  // the console's "debugLines" changes it
+    bool _joinsAgain = false;       // the client is about to join this battle again
+    bool _showsDebugLines = false;  // toggled by the console command "debugLines"
 };

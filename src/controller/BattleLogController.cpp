@@ -26,7 +26,8 @@ void BattleLogController::init() {
     _serverController->receive<BattleLogDetailsResponse>(on<&BattleLogModel::addBattleLogDetail>(_battleLogModel));
 }
 
-// The player's own battles are always asked for anew, the others once; what has failed is tried again.
+// Loads a JSON file from the web path, and passes it to `add`. Failed files and the unfiltered list of the player's
+// battles aren't kept in the cache, so that the next call loads them again.
 template <class Response>
 void BattleLogController::load(const std::string& query, std::function<void(const Response&)> add) {
     std::string url = application->BATTLE_WEB_PATH + query;
@@ -54,9 +55,9 @@ void BattleLogController::battleLogGetBattleList(const std::string& filter) {
     if (filter == BattleLogFilterEnum::BASEPVP) query = "?pvpbase";
     if (filter == BattleLogFilterEnum::FLEETPVP) query = "?pvpfleet";
     if (filter == BattleLogFilterEnum::BESTPVE) query = "?bestpve";
-    _listed = query;
+    _listQuery = query;
     load<BattleLogListResponse>(query, [=, this](auto& list) {
-        if (query == _listed) _battleLogModel->addBattleLogList(list);  // the answer to an earlier choice may come late
+        if (query == _listQuery) _battleLogModel->addBattleLogList(list);  // ignore a late answer to an earlier filter
     });
 }
 

@@ -7,13 +7,14 @@ class AssetModel;
 class BattleLogModel;
 class ServerController;
 
-// Past battles come from the battle web path, or, where the page names none, from the server.
+// Loads the list and the details of past battles: from the battle web path, or from the game server if the page doesn't
+// name one.
 class BattleLogController : public Injectable {
 public:
     void inject(Context& context) override;
     void init() override;
 
-    void battleLogGetBattleList(const std::string& filter);  // BattleLogFilterEnum; the server gives all
+    void battleLogGetBattleList(const std::string& filter);  // BattleLogFilterEnum; the game server sends all
     void battleLogGetBattleDetail(const std::string& battleKey);
 
 private:
@@ -24,5 +25,5 @@ private:
     AssetModel* _assetModel = nullptr;
     BattleLogModel* _battleLogModel = nullptr;
     ServerController* _serverController = nullptr;
-    std::string _listed;  // what the player has chosen last
+    std::string _listQuery;  // query of the list that was requested last
 };

@@ -41,13 +41,13 @@ int channelOfLetter(char letter) {
     }
 }
 
-// Both texts are escaped already.
+// `target` and `shown` must be escaped already.
 std::string link(const char* color, const std::string& target, std::string_view shown) {
     std::string markup = std::string("<font color='") + color + "'><a href='event:" + target + "'>";
     return markup.append(shown) + "</a></font>";
 }
 
-// What comes from the system has no end of its own in the log.
+// The chat log adds no line break to system messages, so they must end with one.
 void endLine(std::string& text) {
     if (!text.ends_with('\n')) text += '\n';
 }
@@ -93,7 +93,7 @@ void ChatController::handleSlashCommand(const std::string& text) {
     std::string command = lowerCase(text.substr(0, blank)).erase(0, 1);
     if (command.empty()) return;
     auto is = [&](const char* key) { return command == Localization::getString(key); };
-    if (is("CodeString.Chat.SlashCommand.GetChannelUsers")) return;  // no server tells who listens
+    if (is("CodeString.Chat.SlashCommand.GetChannelUsers")) return;  // servers don't send the users of a channel
     if (is("CodeString.Chat.SlashCommand.ListBlockedUsers")) {
         showView<IgnoreListView>();
         return;
@@ -157,15 +157,15 @@ void ChatController::recievedMessage(ChatResponse& response) {
 void ChatController::addMessage(const ChatResponse& response) {
     const ChatChannelVO* channel = ChatModel::getChannelFromId(response.channel);
     if (!channel) return logger.warn("A message on the unknown channel {} is left out.", response.channel);
-    // What the sender's client has escaped.
+    // The sender's client has escaped the text.
     std::string message = StringUtil::htmlDecode(shortened(response.message, ChatSendChatRequest::LONGEST));
     const bool fromSystem = response.channel == ChatChannelEnum::SYSTEM;
-    // With a line of his own, a player could speak in another's name.
+    // Players' messages are kept on one line: after a line break, a player could imitate a message from somebody else.
     bool fromServer =
         fromSystem || response.channel == ChatChannelEnum::BROADCAST || response.channel == ChatChannelEnum::EVENT;
     if (!fromServer) message = StringUtil::oneLine(message);
     if (fromSystem) endLine(message);
-    constexpr std::size_t LONGEST_NAME = 100;  // bytes: a longer one would fill the log
+    constexpr std::size_t LONGEST_NAME = 100;  // bytes; a longer name would fill the log
     _chatModel->addChatLog({response.senderKey, shortened(response.senderName, LONGEST_NAME), response.senderFaction,
                             channel, withLinks(StringUtil::htmlEncode(message)), ""});
 }
@@ -183,7 +183,8 @@ void ChatController::onPlayerUpdate(int kind, const std::string& before, const s
         _chatModel->activateChannel(ChatChannelEnum::ALLIANCE);
 }
 
-// Neighbouring sectors share a room: every third of nine.
+// Three sectors share a room: of nine consecutive numbers the first, fourth and seventh, the second, fifth and eighth,
+// or the third, sixth and ninth.
 void ChatController::joinSectorChat(const std::string& sectorID) {
     int number = 1;
     if (!sectorID.empty()) {
@@ -206,7 +207,7 @@ bool ChatController::isPlace(double x, double y) const {
     return x >= 0 && x <= width * 0.01 && y >= 0 && y <= height * 0.01;
 }
 
-// A player may type any sector. The way to one that doesn't exist would end in the reader's own base.
+// Players can type any sector id. A link to a sector that doesn't exist would lead the reader to his own base.
 bool ChatController::mayExist(const std::string& sectorID) const {
     return _sectorModel->destinations().empty() || sectorID == _sectorModel->sectorID() ||
            !_sectorModel->getSectorNameFromID(sectorID).empty();
@@ -235,7 +236,7 @@ std::string ChatController::withPlaceLinks(std::string_view text) const {
     });
 }
 
-// Alliances are named as "[alliance.Star Wolves]".
+// Turns places, and alliances written as "[alliance.Star Wolves]", into links.
 std::string ChatController::withLinks(const std::string& text) const {
     constexpr std::string_view TAG = "[alliance.";
     std::string result;

@@ -8,23 +8,23 @@ struct ChatBaselineResponse;
 struct ChatChannelVO;
 struct ChatResponse;
 
-// What the player says, and what he hears of others. Places and alliances that they name become links.
+// Sends the player's chat messages, and adds received ones to the log. Places and alliances in them become links.
 class ChatController : public Injectable {
 public:
-    bool chatHasFocus = false;  // keys belong to the chat alone
+    bool chatHasFocus = false;  // the player is typing in the chat, so keys must have no other effect
 
     void inject(Context& context) override;
     void init() override;
 
-    // What the player has typed, escaped already.
+    // The text must be escaped already.
     void sendChatMessageWithDefaultChannel(const std::string& text);
     void handleSlashCommand(const std::string& text);
-    void linkCoords(int x, int y);  // tells the others of a place in this sector
+    void linkCoords(int x, int y);  // posts a place of the current sector; in hundreds of world units
 
     void sendUnblockOrBlock(const std::string& playerKey);
     void sendReportChat(const std::string& playerKey);
 
-    // What the client itself has to say: markup. Answers are heard in the room where the player has asked.
+    // Adds a message of the client itself, written as markup. It appears in the tabs that show the channel `room`.
     void addSystemMessage(std::string text, const ChatChannelVO* room = nullptr);
 
 private:

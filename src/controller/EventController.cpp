@@ -16,7 +16,7 @@ namespace {
 const Logger logger("EventController");
 constexpr double SECOND = 1000;
 
-// Those whose time has come.
+// Removes the events whose countdown has ended from the list, and returns them.
 EventModel::Events takeDue(EventModel::Events& events) {
     auto waits = [](const EventVOPtr& event) { return event->timeRemainingMS() > 0; };
     auto first = std::stable_partition(events.begin(), events.end(), waits);
@@ -67,7 +67,8 @@ void EventController::onTick() {
     }
     for (const auto& event : begun) {
         event->state = EventStateEnum::RUNNING;
-        const double remaining = event->timeRemainingMS();  // less than its length if the machine slept as it began
+        // shorter than the event if the computer slept when it began
+        const double remaining = event->timeRemainingMS();
         if (remaining <= 0) {
             event->state = EventStateEnum::ENDED;
             continue;
@@ -80,12 +81,12 @@ void EventController::onTick() {
     if (_starbaseModel->currentBase()) _starbaseModel->currentBase()->updateResources();
 }
 
-// The next that ends or begins, and of two at once the one that runs; what is more than four days away is of no
-// interest yet.
+// Returns the event that the panels announce: the one that begins or ends next, or null. If two dates are equal, a
+// current event comes before an upcoming one. Events that begin in more than four days are ignored.
 EventVOPtr EventController::trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming) {
     constexpr double FOUR_DAYS = 345'600'000;
     EventVOPtr next;
-    // By their dates: countdowns that began one after the other are never equal.
+    // Compare dates, not countdowns: countdowns that were started one after the other are never equal.
     auto change = [](const EventVO& event) {
         return event.state == EventStateEnum::UPCOMING ? event.begins() : event.ends();
     };
@@ -112,7 +113,7 @@ void EventController::addBuffs(const EventVO& event, double timeRemaining) {
     }
 }
 
-// From every base that was on the screen when they were granted, unless another event grants them as well.
+// Removes the event's buffs from all bases that have them, except buffs that another current event grants as well.
 void EventController::removeBuffs(const EventVO& event, const EventModel::Events& active) {
     for (const Value& buff : event.buffsGranted()) {
         auto grants = [&](const EventVOPtr& other) {

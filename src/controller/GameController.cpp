@@ -41,7 +41,7 @@ void GameController::inject(Context& context) {
     _events = &context.events;
     context.fill(_battleModel, _chatController, _fteController, _fleetModel, _game, _tickProvider, _sectorModel,
                  _serverController, _soundController, _starbaseModel, _transactionController);
-    context.get<ViewController>();  // for what it has to tell
+    context.get<ViewController>();  // created now, as screens are shown without injection
 }
 
 void GameController::init() {
@@ -65,26 +65,28 @@ void GameController::onTick(double seconds) {
     constexpr double STARBASE_STEP = 0.033;
     bool inStarbase = application->STATE == StateEvent::GAME_STARBASE;
     _game->update(inStarbase ? STARBASE_STEP : _serverController->updateSimulationTime(seconds));
-    if (!_trouble.empty()) helpWaiting(seconds);
+    if (!_recurringError.empty()) helpWaiting(seconds);
 }
 
-// Nobody knows in what state it leaves the game, so it begins anew. One that comes back would only lead to the next new
-// start: then the game goes on as well as it can.
+// An uncaught error may leave the game in any state, so the client restarts. If an error of the same kind returns,
+// another restart wouldn't help: the game goes on, and helpWaiting() offers a restart if the player is stuck.
 void GameController::onError(const std::string& text) {
     constexpr std::size_t MOST_STARTS = 20;
-    static std::set<std::string> struck;  // since the program runs
+    // kinds of errors since the program was started; kept when the client restarts
+    static std::set<std::string> knownErrors;
     _serverController->reportCrash(text);
     const std::string kind = kindOfError(text.substr(0, text.find('\n')));
-    const bool isNew = struck.size() < MOST_STARTS && struck.insert(kind).second;
+    const bool isNew = knownErrors.size() < MOST_STARTS && knownErrors.insert(kind).second;
     if (!isNew) {
-        if (_trouble.empty()) _since = 0;
-        _trouble = text;
+        if (_recurringError.empty()) _secondsUnchanged = 0;
+        _recurringError = text;
     } else if (!ViewController::instance().getView<ClientCrashView>()) {
         showView<ClientCrashView>([&](auto& view) { view.errorMsg = text; });
     }
 }
 
-// He is on his way to a place, and has no window in which he could do something; or the game hears nothing any more.
+// Whether the player can only wait: there is a loading screen, the game hasn't begun and no window is open, or there is
+// no connection.
 bool GameController::playerWaits() const {
     bool loading = false, asked = false;
     for (auto& view : ViewController::instance().currentViews()) {
@@ -99,18 +101,21 @@ void GameController::helpWaiting(double seconds) {
     auto& views = ViewController::instance();
     auto told = views.getView<ClientCrashView>();
     const bool waits = playerWaits();
-    _since = std::exchange(_waits, waits) == waits ? _since + seconds : 0;
-    if (told && told->again && !waits) told->destroy();         // he has come through after all
-    if (!waits && _since >= PATIENCE) return _trouble.clear();  // the game goes on: what takes long later is no crash
-    if (told || !waits || _since < PATIENCE || views.getView<DisconnectedView>() || views.getView<ReconnectView>())
+    _secondsUnchanged = std::exchange(_wasWaiting, waits) == waits ? _secondsUnchanged + seconds : 0;
+    if (told && told->again && !waits) told->destroy();  // the player can go on after all
+    if (!waits && _secondsUnchanged >= PATIENCE)
+        return _recurringError.clear();  // later waits have other reasons than this error
+    if (told || !waits || _secondsUnchanged < PATIENCE || views.getView<DisconnectedView>() ||
+        views.getView<ReconnectView>())
         return;
     showView<ClientCrashView>([&](auto& view) {
-        view.errorMsg = _trouble;
+        view.errorMsg = _recurringError;
         view.again = true;
     });
 }
 
-// Whoever doesn't answer for a minute isn't there: he finds the way back in, not a world that has long gone on.
+// Tells the player that the connection is lost. If he doesn't react within a minute, he is probably away: the session
+// ends, and he finds ReconnectView when he returns.
 void GameController::onConnectionLost() {
     constexpr double MINUTE = 60000;
     auto& views = ViewController::instance();
@@ -142,7 +147,7 @@ void GameController::onNeedCharacterCreate() {
 void GameController::handleProxyBattleDisconnected() {
     if (!inBattle() || TransitionView::leaves()) return;
     const bool onTheWay = application->STATE == StateEvent::GAME_BATTLE_INIT;
-    inFTE = false;  // its end won't come
+    inFTE = false;  // the training waits for the battle's end, which won't come
     Point focus = _battleModel->focusLocation;
     const auto base = _starbaseModel->currentBase();
     const std::string siege = base ? base->battleServerAddress : "";
@@ -152,7 +157,7 @@ void GameController::handleProxyBattleDisconnected() {
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     else
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
-    tellLoss("Your Battle was terminated.", onTheWay);
+    explainReturn("Your Battle was terminated.", onTheWay);
 }
 
 void GameController::handleProxySectorDisconnected() {
@@ -160,7 +165,7 @@ void GameController::handleProxySectorDisconnected() {
     if (TransitionView::leaves()) return;
     const bool onTheWay = application->STATE == StateEvent::GAME_SECTOR_INIT;
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-    tellLoss("The Sector is restarting.", onTheWay);
+    explainReturn("The Sector is restarting.", onTheWay);
     if (inFTE) showDisconnect("3027 Sector Error");
 }
 
@@ -172,14 +177,15 @@ void GameController::handleProxyStarbaseDisconnected() {
 }
 
 void GameController::turnBack() {
-    if (_serverController->cutOff()) return;  // he reads that, and begins anew
+    if (_serverController->cutOff()) return;  // DisconnectedView tells the player to restart
     if (application->STATE == StateEvent::GAME_BATTLE_INIT) return handleProxyBattleDisconnected();
     if (application->STATE == StateEvent::GAME_SECTOR_INIT) return handleProxySectorDisconnected();
     if (TransitionView::stay()) warn("CodeString.Refusal.other");
 }
 
-// Whoever has set out for a place wonders why he isn't there: he may not look into the chat.
-void GameController::tellLoss(const char* words, bool onTheWay) {
+// Explains in the chat why the player has been led back. If he was still on his way to the place, he also gets a
+// notice, as he may not look at the chat.
+void GameController::explainReturn(const char* words, bool onTheWay) {
     _chatController->addSystemMessage(Localization::translate(words));
     if (onTheWay) warn(words);
 }
@@ -195,8 +201,8 @@ bool GameController::inBattle() const {
     return !_battleModel->finished && (state == StateEvent::GAME_BATTLE || state == StateEvent::GAME_BATTLE_INIT);
 }
 
-// Whoever is still on his way into the game, in the middle of a battle or in his training, is not called away. A
-// recording can wait.
+// No alerts before the login is complete, during a live battle or during the training. A recorded battle may be
+// interrupted.
 bool GameController::mayAlert() const {
     const bool fights = inBattle() && !_battleModel->isReplay;
     return !_firstTimeInit && !application->STATE.empty() && !fights && !_fteController->running();
@@ -215,10 +221,12 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     bool alarm = false, over = false;
     std::shared_ptr<FleetVO> attacked;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
-    const auto selected = hand ? hand->selected() : nullptr;  // its battle is offered in the sector itself
+    // no alert for the selected fleet: SectorView shows a join button
+    const auto selected = hand ? hand->selected() : nullptr;
     for (const auto& fleet : _fleetModel->fleets()) {
         const std::string& battle = message.fleetBattles[fleet->id];
-        // The player also follows a fleet from the battle that he has been watching into its next one.
+        // A fleet that has been in a battle before causes an alert only if the player was watching that battle, and the
+        // fleet is in another one now.
         bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
         const bool isNew = followed ? battle != fleet->battleServerAddress : !fleet->inBattle;
         const bool helps = battle == message.homeBaseBattle || battle == message.centerSpaceBaseBattle;
@@ -230,7 +238,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
         fleet->battleServerAddress = battle;
         if (fleet->inBattle && fleet->state == FleetStateEnum::DOCKING) fleet->state = FleetStateEnum::OUT;
     }
-    std::vector<std::shared_ptr<BaseVO>> besieged;  // since the last alert
+    std::vector<std::shared_ptr<BaseVO>> besieged;  // bases whose battle has begun since the last message
     auto keep = [&](const std::shared_ptr<BaseVO>& base, const std::string& battle) {
         if (base && std::exchange(base->battleServerAddress, battle).empty() && !battle.empty())
             besieged.push_back(base);
@@ -252,14 +260,15 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
     auto home = _starbaseModel->homeBase();
     bool begun = home && home->instancedMissionAddress.empty() && !battle.empty();
     if (home) home->instancedMissionAddress = battle;
-    // After a new login the player is leaving the battle in which the connection was lost: he may go back to it.
+    // After a new login, the client is just leaving the battle in which the connection was lost. If that battle still
+    // goes on, it is joined again.
     const bool lost = !_firstTimeInit && inBattle() && battle == _battleModel->battleServerAddress;
     if (begun && (lost || mayAlert())) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
     finishAlert(begun);
 }
 
 void GameController::finishAlert(bool alarm) {
-    // The first alert of a connection is the server's word that the player is signed in.
+    // The first alert after a login tells that the player is signed in.
     if (std::exchange(_firstTimeInit, false)) {
         TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "starbase");
         closeDisconnect();

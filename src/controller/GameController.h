@@ -15,28 +15,29 @@ class TransactionController;
 struct StarbaseBattleAlertResponse;
 struct StarbaseInstancedMissionAlertResponse;
 
-// The heartbeat of the game, and the server's word on where the player is needed. Its neighbours in this folder bring
-// the other messages to the models.
+// Runs the game's frames, deals with errors and lost connections, and alerts the player when his fleets or bases are
+// attacked.
 class GameController : public Injectable {
 public:
     void inject(Context& context) override;
     void init() override;
-    void disconnect() {  // the next alert signs the player in again
+    void disconnect() {  // the next alert completes the login
         _firstTimeInit = true;
         inFTE = false;
     }
 
-    // Where the player is being fought, by the server's word.
+    // The server sends the battles in which the player's fleets and bases are.
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
     void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
 
-    bool inFTE = false;  // the training waits for a battle to begin or to end: it can't go on without that server
+    bool inFTE = false;  // the training waits until a battle begins or ends; without its server it can't go on
 
-    // The proxy has lost one of the servers behind it: what that server showed is left.
+    // The proxy has lost the server of a battle, sector or starbase: the player leaves that place.
     void handleProxyBattleDisconnected();
     void handleProxySectorDisconnected();
     void handleProxyStarbaseDisconnected();
-    // What the player has set out for doesn't come: he is back where he was, or as near as he gets, and reads why.
+    // The server doesn't send the place that the player wants to enter: leads him back to where he was, or as near as
+    // possible, with a notice.
     void turnBack();
 
 private:
@@ -48,9 +49,9 @@ private:
     void showDisconnect(const char* reason);
     void onNeedCharacterCreate();
     static void closeDisconnect();
-    void tellLoss(const char* words, bool onTheWay);
+    void explainReturn(const char* words, bool onTheWay);
     void warn(const char* key);
-    bool inBattle() const;  // one that is still being fought
+    bool inBattle() const;  // in an unfinished battle, or on the way to one
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     void finishAlert(bool alarm);
@@ -69,7 +70,7 @@ private:
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
     bool _firstTimeInit = true;
-    std::string _trouble;  // an error that a new start has not helped against
-    bool _waits = false;   // see playerWaits
-    double _since = 0;     // seconds
+    std::string _recurringError;   // text of an error that has returned after a restart; empty for none
+    bool _wasWaiting = false;      // result of playerWaits() in the last frame
+    double _secondsUnchanged = 0;  // seconds since that result has changed
 };

@@ -47,7 +47,7 @@ void PlayerController::init() {
     server.receive<StarbaseOfferRedeemedResponse>(on<&PlayerController::handleStarbaseOfferRedeemed>(this));
 }
 
-// The first ones greet him in a window of their own. What comes while he plays may be urgent.
+// The first messages are shown by MessageOfTheDayView. A later message may be urgent, so it causes a notice.
 void PlayerController::handleStarbaseMotdList(StarbaseMotdListResponse& response) {
     const std::size_t known = _motdModel->motd().size();
     _motdModel->addMessages(response);

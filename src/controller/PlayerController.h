@@ -10,7 +10,7 @@ struct StarbaseGetPaywallPayoutsResponse;
 struct StarbaseMotdListResponse;
 struct StarbaseOfferRedeemedResponse;
 
-// What is the player's alone: his achievements, the messages and rewards of the day, his offers, payments and
+// Handles what concerns only this player: achievements, messages and rewards of the day, offers, payments and
 // bookmarks.
 class PlayerController : public Injectable {
 public:
@@ -22,7 +22,7 @@ public:
     void claimAchievementReward(const std::string& achievementKey);
     void requestMotDRead(const std::string& messageKey);
     void requestDailyClaim();
-    void requestPaywallPayouts();  // what is for sale; PaywallEvent::OPEN_PAYWALL brings the answer
+    void requestPaywallPayouts();  // PaywallEvent::OPEN_PAYWALL brings the offers for palladium
     void requestPaymentVerification(const std::string& externalTrkid = "", const std::string& payoutId = "",
                                     const std::string& responseData = "", const std::string& responseSignature = "");
     void bookmarkSave(const BookmarkVO& bookmark);

@@ -10,7 +10,7 @@ struct StarbaseFleetDockedResponse;
 struct StarbaseMissionCompleteResponse;
 struct StarbaseMoveStarbaseResponse;
 
-// What comes of battles, missions and journeys.
+// Handles the server's messages about rewards, completed missions, docked fleets and moved bases.
 class RewardController : public Injectable {
 public:
     void inject(Context& context) override;

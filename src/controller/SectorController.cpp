@@ -77,33 +77,33 @@ void SectorController::init() {
         on<&SectorController::handleSectorAlwaysVisibleUpdateResponse>(this));
     server.receive<SectorFleetTravelAlertResponse>(on<&SectorController::sectorFleetTravelAlert>(this));
     server.receive<UniverseSectorListResponse>(on<&SectorController::handleUniverseSectorListResponse>(this));
-    _events->add<StateEvent>(StateEvent::GAME_SECTOR_INIT, on<&SectorController::setOut>(this));
+    _events->add<StateEvent>(StateEvent::GAME_SECTOR_INIT, on<&SectorController::beginSectorChange>(this));
 }
 
-void SectorController::setOut() {
-    _named = _timed = false;
-    _early.clear();
+void SectorController::beginSectorChange() {
+    _sectorKnown = _clockSet = false;
+    _ordersBeforeBaseline.clear();
 }
 
-// Until the next sector has named itself, it is the last one that is still heard.
-bool SectorController::isPast() const {
-    return isOnTheWay() && !_named;
+// Whether messages still come from the previous sector: the first one from the new sector contains its name.
+bool SectorController::isFromLastSector() const {
+    return isOnTheWay() && !_sectorKnown;
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
-    _timed = true;  // its tick is the clock's, by which all fly from now on
+    _clockSet = true;  // SimulationClock has taken over the tick of this message
     for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
-    assignOrders(std::exchange(_early, {}), true);
+    assignOrders(std::exchange(_ordersBeforeBaseline, {}), true);
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
-    // The first one begins the sector. Later ones bring what is new, and one for a place just left begins nothing.
+    // Only the first baseline of a new sector begins it. Later ones only bring new entities.
     if (isOnTheWay()) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
     TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "sector");
 }
 
 void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
-    if (isPast()) return;
+    if (isFromLastSector()) return;
     showEntities(message.entities, false);
     assignOrders(message.orders, false);
     assignBattles(message.battles);
@@ -116,12 +116,13 @@ void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message)
 }
 
 void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVisibleBaselineResponse& message) {
-    _named = true;
+    _sectorKnown = true;
     _sectorModel->updateSector(*message.sector);
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     for (const auto& data : message.entities)
-        if (auto fleet = _fleetModel->getFleet(data->id)) fleet->state = FleetStateEnum::OUT;  // or as its order says
+        // assignOrders() may change the state again
+        if (auto fleet = _fleetModel->getFleet(data->id)) fleet->state = FleetStateEnum::OUT;
     assignOrders(message.orders, true);
     assignBattles(message.battles);
     for (const auto& objective : message.objectives)
@@ -129,7 +130,7 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
 }
 
 void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
-    if (isPast()) return;
+    if (isFromLastSector()) return;
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, true);
     assignOrders(message.orders, true);
@@ -147,7 +148,8 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, bool
     for (const auto& data : entities) {
         const bool mine = data->ownerId == currentUser().id;
         if (mine && !alwaysVisible) continue;
-        if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {  // first: it may be selected as it appears
+        // update the record before create(), which may select the fleet
+        if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {
             fleet->setCurrentHealth(data->currentHealthPct);
             fleet->setSector(_sectorModel->sectorID());
             if (data->state == SectorEntityStateEnum::DEFENDING) fleet->defendTarget = "defending";
@@ -161,15 +163,15 @@ void SectorController::assignOrders(const List<SectorOrderData>& orders, bool al
     for (const auto& order : orders) {
         auto entity = _game->getEntity(order->entityId);
         if (!entity || !entity->has<Move>() || (!alwaysVisible && entity->has<Owned>())) continue;
-        if (_timed)
-            follow(*entity, *order);
+        if (_clockSet)
+            applyOrder(*entity, *order);
         else
-            _early.push_back(order);
+            _ordersBeforeBaseline.push_back(order);
     }
     if (!orders.empty()) ordersAssigned.dispatch();
 }
 
-void SectorController::follow(Entity& entity, const SectorOrderData& order) {
+void SectorController::applyOrder(Entity& entity, const SectorOrderData& order) {
     const int type = order.orderType;
     if (type == OrderEnum::UNKNOWN || type == OrderEnum::WAYPOINT_DOCK) return;
     const bool mine = entity.get<Detail>()->ownerID == currentUser().id;
@@ -211,7 +213,8 @@ void SectorController::assignBattles(const List<SectorBattleData>& battles) {
         auto icon = _game->getEntity(battle->id);
         if (!icon) {
             _vfxFactory->createAttackIcon(battle);
-        } else if (auto attack = icon->get<Attack>(); attack && attack->battle) {  // somebody has joined or left
+        } else if (auto attack = icon->get<Attack>(); attack && attack->battle) {
+            // a fleet has joined or left the battle
             setInBattle(*attack->battle, false, nullptr);
             attack->battle = battle;
         }
@@ -240,7 +243,8 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
         }
         auto cargo = entity->get<Cargo>();
         if (!cargo) continue;
-        const double before = std::exchange(cargo->cargo, update->cargo);  // the fleet's record may know already
+        // not from FleetVO, which may be up to date already
+        const double before = std::exchange(cargo->cargo, update->cargo);
         auto fleet = _fleetModel->getFleet(update->id);
         if (!fleet || update->cargo == before) continue;
         fleet->currentCargo = toInt(update->cargo);

@@ -23,8 +23,8 @@ struct SectorOrderData;
 struct SectorUpdateResponse;
 struct UniverseSectorListResponse;
 
-// The sector as the server tells of it: what lies round the view, and what the player sees wherever he looks. His own
-// things come with the latter alone.
+// Shows the sector. Its server sends two kinds of messages: about the surroundings of the view, and about entities that
+// are always visible. The player's own entities are taken from the second kind only.
 class SectorController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -39,20 +39,20 @@ public:
 
     void sectorMoveFleet(const std::string& fleetID, int x, int y);
 
-    Signal<> ordersAssigned;  // what is selected may have another way now
+    Signal<> ordersAssigned;  // the selected fleet may have a new destination
 
 private:
     template <class T>
     using List = std::vector<std::shared_ptr<T>>;
-    void setOut();
-    bool isPast() const;
+    void beginSectorChange();
+    bool isFromLastSector() const;
     void showEntities(const List<SectorEntityData>& entities, bool alwaysVisible);
     void assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible);
     void assignBattles(const List<SectorBattleData>& battles);
     void removeBattles(const List<RemovedObjectData>& battles);
     void updateEntities(const List<SectorEntityUpdateData>& updates);
     void destroyEntity(const RemovedObjectData& removed);
-    void follow(Entity& entity, const SectorOrderData& order);
+    void applyOrder(Entity& entity, const SectorOrderData& order);
     void openGate(const Entity& fleet);
     void setInBattle(const SectorBattleData& battle, bool inBattle, const std::shared_ptr<SectorBattleData>& record);
 
@@ -65,7 +65,7 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     VFXFactory* _vfxFactory = nullptr;
-    bool _named = false;           // the sector that is entered
-    bool _timed = false;           // its baseline has set the clock
-    List<SectorOrderData> _early;  // orders that came before, and go by that clock
+    bool _sectorKnown = false;                    // the new sector's first message has arrived
+    bool _clockSet = false;                       // the new sector's baseline has set the simulation clock
+    List<SectorOrderData> _ordersBeforeBaseline;  // kept until the clock is set, as they refer to its ticks
 };

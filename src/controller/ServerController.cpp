@@ -103,7 +103,8 @@ void ServerController::receive(int protocol, int header, const Listener<IRespons
 
 void ServerController::apply(IResponse& response) {
     auto receiver = _receivers.find({response.protocolID, response.header});
-    if (receiver != _receivers.end()) guarded([&] { receiver->second(response); });  // other messages wait behind it
+    // an error must not stop the messages that wait behind this one
+    if (receiver != _receivers.end()) guarded([&] { receiver->second(response); });
 }
 
 void ServerController::requestReplay(const std::string& battleKey) {
@@ -113,17 +114,17 @@ void ServerController::requestReplay(const std::string& battleKey) {
     _replayDecoder->onResponse.add(on<&ServerController::onResponse>(this));
     _replayDecoder->onUnknownMessage.add(on<&ServerController::reportCrash>(this));
     std::string url = application->BATTLE_WEB_PATH + "?id=" + battleKey + ".battle";
-    // A player who has left meanwhile is not called back.
+    // If the player has left before the recording is loaded, the decoder is gone and `play` isn't called.
     auto play = whileAlive(_replayDecoder.get(), [this](const LoadedFile& recording) {
         if (recording.failed) return onReplayFailed();
         _replayDecoder->init(recording.bytes);
         if (!_replayDecoder->onReceive()) onReplayFailed();
     });
     _assetModel->getFromCache(url, play, LoadPriority::HIGH, true);
-    _assetModel->removeFromCache(url);  // once it has come: the decoder alone keeps it, as long as it plays
+    _assetModel->removeFromCache(url);  // as soon as it is loaded: only the decoder needs it
 }
 
-// The player goes back to where he came from, as from a battle whose server has gone, and may try again.
+// Treats the recording like a battle whose server is lost: the player returns to where he came from.
 void ServerController::onReplayFailed() {
     ProxyBattleDisconnectedResponse gone;
     apply(gone);

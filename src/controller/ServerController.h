@@ -11,9 +11,9 @@ class IResponse;
 class TinCan;
 class Timer;
 
-// The one door between the client and the game server. Whoever wants a message says so in his init:
+// Sends and receives all messages of the game server. Each receiver registers in its own init():
 //     _server->receive<StarbaseBaselineResponse>(on<&StarbaseBaselineController::handle…>(this));
-// A message has one receiver, a second one is an error; without one it is dropped.
+// A message has one receiver; registering a second one throws an error. Messages without a receiver are dropped.
 class ServerController : public Injectable {
 public:
     ServerController();
@@ -22,12 +22,12 @@ public:
     void destroy() override;
 
     void connect(const std::string& address, int port, bool developer);
-    void disconnect();    // for good: from here on nothing is sent
-    bool cutOff() const;  // the connection has ended against the client's will
+    void disconnect();    // permanently: send() does nothing from now on
+    bool cutOff() const;  // not connected, though disconnect() hasn't been called
     void send(IRequest& request);
     void send(IRequest&& request) { send(request); }
 
-    // One of which a single field is filled in: send(&MailReadMailRequest::mail, mailKey).
+    // Sends a request with a single field: send(&MailReadMailRequest::mail, mailKey).
     template <class Request, class Field>
     void send(Field Request::*field, const std::type_identity_t<Field>& value) {
         Request request;
@@ -41,19 +41,20 @@ public:
         receive(Response::PROTOCOL, header, receiver);
     }
 
-    // Reading waits while anybody holds a lock; the last release hands out what has come meanwhile.
+    // Incoming messages wait while there are more locks than releases. The last release dispatches them before it
+    // returns.
     void lockRead(bool lock);
 
-    // The state of the game decides whose messages pass: a ProtocolEnum.
+    // Only messages of this ProtocolEnum are accepted from now on, apart from important ones.
     void setProtocolListener(int protocol);
 
-    // The simulated seconds by which the world moves on in a frame.
+    // Turns the real seconds of a frame into simulated seconds.
     double updateSimulationTime(double seconds) { return _clock.update(seconds); }
 
     void requestReplay(const std::string& battleKey);
     void cleanupBattle();  // leaves the battle, or ends its recording
 
-    Signal<> onConnectionLost;  // it tries again by itself
+    Signal<> onConnectionLost;  // also sent when no connection can be made
 
 private:
     void receive(int protocol, int header, const Listener<IResponse&>& receiver);

@@ -57,17 +57,17 @@ void SettingsController::setAgentGreetingViewed(int agentID) {
     save();
 }
 
-// Until the server has told them, there is nothing that could replace them.
+// Does nothing before the server has sent the settings: otherwise the client's initial values would replace them.
 void SettingsController::save() {
-    if (!_known) return;
+    if (!_received) return;
     _sendTimer->reset();
     _sendTimer->start();
 }
 
-// He may go on elsewhere, and change them there.
+// The player may change settings on another computer before he returns, so wait for the server's version again.
 void SettingsController::onConnectionLost() {
     _sendTimer->reset();
-    _known = false;
+    _received = false;
 }
 
 void SettingsController::onEnd() {
@@ -76,17 +76,17 @@ void SettingsController::onEnd() {
 
 void SettingsController::setSettings(const Value& settings) {
     const Value::Map changed = unsent();
-    Value::Map merged = changed;  // the first of a name is the one that is found
+    Value::Map merged = changed;  // a name is looked up from the front, so unsent changes win
     merged.insert(merged.end(), settings.map().begin(), settings.map().end());
     apply(merged, bool(settings));
     for (const auto& [name, choice] : choices())
         if (std::ranges::count(changed, name, &std::pair<std::string, Value>::first) == 0)
             _stored[name] = choice.json();
-    _known = true;
+    _received = true;
     if (!changed.empty()) save();
 }
 
-// Without any settings the sound stays as it is.
+// `known` is false if the player has no stored settings: the sound then stays as it is.
 void SettingsController::apply(const Value& settings, bool known) {
     _agentGreetingsViewed = unsigned(settings["agentGreetingsViewed"].integer());
     if (!known) return;
@@ -103,7 +103,7 @@ void SettingsController::apply(const Value& settings, bool known) {
         }
 }
 
-// What the player has changed since the server last told or heard of it.
+// Returns the settings that differ from those on the server.
 Value::Map SettingsController::unsent() const {
     Value::Map changed = choices();
     std::erase_if(changed, [this](auto& one) {

@@ -10,7 +10,7 @@ class ServerController;
 class SoundController;
 class Timer;
 
-// What the player has chosen for himself. The server keeps it, so that it follows him from one computer to another.
+// The player's settings. The server stores them, so they apply on every computer that he uses.
 class SettingsController : public Injectable {
 public:
     SettingsController();
@@ -23,10 +23,10 @@ public:
     void setSFXVolume(double factor);  // 0 to 1
     void setMusicVolume(double factor);
 
-    void setSettings(const Value& settings);  // as the server has them; absent for a player without any
-    void save();                              // a second after the last change, or when the client ends
+    void setSettings(const Value& settings);  // as stored on the server; absent if the player has none
+    void save();                              // sends them a second after the last change, or when the program ends
 
-    // Whom the player has met among the agents of the trading houses, by the "id" of their records.
+    // Whether an agent of the trading companies has greeted the player before, by the "id" of the agent's record.
     bool hasAgentGreetingBeenViewed(int agentID) const { return _agentGreetingsViewed >> (agentID & 31) & 1; }
     void setAgentGreetingViewed(int agentID);
 
@@ -44,6 +44,6 @@ private:
     SoundController* _soundController = nullptr;
     std::shared_ptr<Timer> _sendTimer;
     unsigned _agentGreetingsViewed = 0;
-    std::map<std::string, std::string> _stored;  // what the server has, as far as it has told or heard
-    bool _known = false;                         // since the connection stands
+    std::map<std::string, std::string> _stored;  // settings on the server: JSON by name
+    bool _received = false;                      // the server has sent them since the connection was made
 };

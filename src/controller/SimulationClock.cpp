@@ -8,7 +8,7 @@
 namespace {
 constexpr double TICK = Simulation::TICK;
 constexpr double TARGET_TIME_STEP = 1000 * TICK;
-constexpr double HASTE = 0.09;  // for each tick of backlog
+constexpr double HASTE = 0.09;  // added to the speed for each tick of backlog
 }  // namespace
 
 void SimulationClock::clear() {
@@ -24,33 +24,33 @@ void SimulationClock::setProtocol(int protocol) {
 
 void SimulationClock::arrive(const std::shared_ptr<ITickedResponse>& message) {
     if (message->isBaseline()) {
-        if (message->protocolID != _protocol) return;  // of a place that has been left meanwhile
+        if (message->protocolID != _protocol) return;  // from a place that the player has left
         clear();
         _ticks.push_back({message->tick, message->timeStep});
         simulation->SERVER_TICK = message->tick;
-        next();
+        advanceTick();
         simulation->INTERPOLATION = 0.5;
         _apply(*message);
         return;
     }
-    if (message->addTick()) announce({message->tick, message->timeStep});
+    if (message->addTick()) addServerTick({message->tick, message->timeStep});
     if (message->tick <= simulation->SIMULATED_TICK)
         _apply(*message);
     else
         _waiting.push_back(message);
 }
 
-void SimulationClock::announce(Tick tick) {
+void SimulationClock::addServerTick(Tick tick) {
     if (tick.tick <= simulation->SERVER_TICK) return;
     _ticks.push_back(tick);
     bool stoodStill = simulation->SIMULATED_TICK > simulation->SERVER_TICK;
     simulation->SERVER_TICK = tick.tick;
-    if (stoodStill) next();
+    if (stoodStill) advanceTick();
 }
 
-void SimulationClock::next() {
+void SimulationClock::advanceTick() {
     if (_ticks.empty()) {
-        // The end of a battle sets the highest tick there is; the next one wraps.
+        // The end of a battle sets the highest possible tick, so the next one wraps around.
         simulation->SIMULATED_TICK = int(std::uint32_t(simulation->SIMULATED_TICK) + 1);
         return;
     }
@@ -62,11 +62,11 @@ void SimulationClock::next() {
     double backlog = double(simulation->SERVER_TICK) - tick.tick;
     if (backlog <= 1) backlog = 0;
     simulation->INTERPOLATION = replay ? 1 : TARGET_TIME_STEP / std::max(1, tick.timeStep) + HASTE * backlog;
-    release();
+    applyDueMessages();
 }
 
-// Applying a message may change the state and with it what waits here.
-void SimulationClock::release() {
+// _apply may change the game's state, and with it _protocol and _waiting: take each message out before applying it.
+void SimulationClock::applyDueMessages() {
     while (!_waiting.empty() && _waiting.front()->tick <= simulation->SIMULATED_TICK) {
         auto message = _waiting.front();
         _waiting.pop_front();
@@ -80,7 +80,7 @@ double SimulationClock::update(double seconds) {
     _time += step;
     if (_time >= TICK) {
         _time -= TICK;
-        next();
+        advanceTick();
     }
     return step;
 }

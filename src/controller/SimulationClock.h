@@ -4,34 +4,34 @@
 #include "base/Signal.h"
 #include "service/server/IResponse.h"
 
-// Plays the server's ticks back at the pace in which they were made: a message waits here until the simulation reaches
-// its tick. The client runs at most one tick ahead, and hurries when it has fallen behind.
+// Runs the simulation at the server's pace: each message is held back until the simulation has reached its tick. The
+// client is at most one tick ahead of the server, and runs faster when it has fallen behind.
 class SimulationClock {
 public:
     explicit SimulationClock(const Listener<ITickedResponse&>& apply) : _apply(apply) {}
 
     void arrive(const std::shared_ptr<ITickedResponse>& message);
 
-    // The simulated step of a frame, from its real seconds; 0 while the client waits for the server.
+    // Returns the simulated seconds of a frame from its real seconds; 0 while the client waits for the server.
     double update(double seconds);
 
-    void setProtocol(int protocol);  // of the messages that are let through
+    void setProtocol(int protocol);  // ProtocolEnum of the messages that are applied; others are dropped
     void clear();
 
-    bool replay = false;  // a recording plays at one tick a tenth of a second, whatever the steps in it
+    bool replay = false;  // a recording plays ten ticks a second, whatever time steps it contains
 
 private:
     struct Tick {
         int tick;
         int timeStep;
     };
-    void announce(Tick tick);
-    void next();
-    void release();
+    void addServerTick(Tick tick);
+    void advanceTick();
+    void applyDueMessages();
 
     Listener<ITickedResponse&> _apply;
     int _protocol = -1;
     std::deque<std::shared_ptr<ITickedResponse>> _waiting;
     std::deque<Tick> _ticks;
-    double _time = 0;  // since the last tick
+    double _time = 0;  // simulated seconds since the last tick
 };

@@ -34,10 +34,10 @@ void SocialController::init() {
     server.receive<AllianceInviteResponse>(on<&SocialController::handleAllianceInviteResponse>(this));
 }
 
-// Their answers are lost, or they have never arrived.
+// Called when the connection is lost: the requests or their answers may be lost, too, so they are sent again.
 void SocialController::forgetRequests() {
-    _askedFor.clear();
-    _counted.clear();
+    _requestedAlliances.clear();
+    _requestedRosters.clear();
     _mailModel->forgetDeleted();
 }
 
@@ -87,24 +87,24 @@ void SocialController::allianceSendInvite(const std::string& playerKey) {
     _serverController->send(&AllianceSendInviteRequest::playerKey, playerKey);
 }
 
-// Mails can invite into alliances of which the client knows nothing yet. There may be none of that name: each is asked
-// for once.
+// Letters can invite the player to alliances that the client doesn't know yet. Each of these is requested only once, as
+// there may be no alliance of that name.
 void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
     _mailModel->addMailHeaders(response.mailData);
     _mailModel->checkCount();
     _allianceModel->setEmailInvites(_mailModel->getMailInvites());
     for (const std::string& key : _mailModel->getMailInvites()) {
-        if (_allianceModel->getAlliances().contains(key) || !_askedFor.insert(key).second) continue;
+        if (_allianceModel->getAlliances().contains(key) || !_requestedAlliances.insert(key).second) continue;
         _serverController->send(&AllianceRequestBaselineRequest::allianceKey, key);
     }
-    addEmailInvites();  // of alliances that are known already
+    addEmailInvites();  // for alliances whose records are known already
 }
 
-// Neither a mail nor the alliance's record tells how many members it has.
+// Neither a letter nor the alliance's record contains the number of members, so the list of members is requested.
 void SocialController::addEmailInvites() {
     _allianceModel->addEmailInvites();
     for (const auto& [key, invite] : _allianceModel->getAllianceInvites())
-        if (invite.alliance->memberCount == 0 && _counted.insert(key).second)
+        if (invite.alliance->memberCount == 0 && _requestedRosters.insert(key).second)
             _serverController->send(&AllianceRequestRosterRequest::allianceKey, key);
 }
 

@@ -18,7 +18,8 @@ struct MailUnreadResponse;
 struct PlayerProfileResponse;
 struct PublicAlliancesResponse;
 
-// What the player has to do with others, but for the chat: mail, alliances, leaderboards, and their battles.
+// Sends and receives everything about other players but the chat: letters, alliances, leaderboards, profiles and the
+// list of current battles.
 class SocialController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -51,6 +52,6 @@ private:
     PlayerModel* _playerModel = nullptr;
     ServerController* _serverController = nullptr;
     WarfrontModel* _warfrontModel = nullptr;
-    std::set<std::string> _askedFor;  // alliances
-    std::set<std::string> _counted;   // those whose members were asked for
+    std::set<std::string> _requestedAlliances;  // keys of alliances
+    std::set<std::string> _requestedRosters;    // keys of alliances whose members have been requested
 };

@@ -32,7 +32,7 @@ namespace {
 
 const Logger logger("StarbaseBaselineController");
 
-// A record that can't be taken in never takes the others with it.
+// Calls `import` for each record. If a record causes an error, the others are still imported.
 template <class T, class Import>
 void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
     for (const auto& record : records) {
@@ -77,7 +77,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
         _starbaseModel->importBaseData(base);
     });
     showSector();
-    if (!baseline.update) dropGone(baseline);
+    if (!baseline.update) removeMissing(baseline);
     each(baseline.buildings, [&](auto& building) { importBuilding(building); });
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
     each(baseline.blueprints,
@@ -97,7 +97,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     if (mission && !baseline.missions.empty()) _fteController->checkMissionRequired(*mission);
 }
 
-// The base may move while its player looks at it. The chat's sector room goes by the sector model.
+// The base may be moved while the player sees it. SectorModel must change, too, as it decides which chat room he joins.
 void StarbaseBaselineController::showSector() const {
     const auto base = _starbaseModel->currentBase();
     const bool moved = application->STATE == StateEvent::GAME_STARBASE && base && base->sector &&
@@ -105,7 +105,8 @@ void StarbaseBaselineController::showSector() const {
     if (moved) _sectorModel->updateSector(*base->sector);
 }
 
-// What has become of it is seen, whether it is told before the end of the work or after.
+// Redraws the building if its level or module has changed: the record may arrive before or after the message that ends
+// the work.
 void StarbaseBaselineController::importBuilding(const BuildingData& data) {
     if (_transactionModel->ordered(TransactionEvent::STARBASE_BUILDING_RECYCLE, data.id)) return;
     using Look = std::pair<PrototypeVOPtr, PrototypeVOPtr>;
@@ -125,15 +126,15 @@ void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& ba
     if (!baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) return;
     for (const auto& fleet : _fleetModel->fleets()) {
         const bool out = !fleet->sector().empty();
-        if (!baseline.update && out) fleet->state = FleetStateEnum::OUT;  // held up, perhaps, on its way home
+        if (!baseline.update && out) fleet->state = FleetStateEnum::OUT;  // it may have been stopped on its way home
         fleet->updateFleetStats();
     }
     _fleetModel->updateFleet();
     _fleetModel->maxAvailableShipSlots = toInt(constant("MaxAvailabeShipSlotsBase") + currentUser().purchasedShipSlots);
 }
 
-// A connection may come back long after it was lost: what has ended meanwhile is no longer named.
-void StarbaseBaselineController::dropGone(const StarbaseBaselineResponse& baseline) {
+// Removes records that a full baseline no longer contains: they may have ended while the connection was lost.
+void StarbaseBaselineController::removeMissing(const StarbaseBaselineResponse& baseline) {
     auto gone = [](const auto& held, const auto& named) {
         std::vector<std::string> ids;
         for (const auto& record : held)
@@ -158,8 +159,9 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     user.avatarName = player.avatarName;
     user.setName(player.name);
     user.setXP(player.xp);
-    // What comes in while the player is watching is announced, but not what he gets back: what he had paid for work
-    // that he stops, or ahead of a server that refuses.
+    // Palladium that the player receives is announced, but not what he gets back when he cancels work or the server
+    // refuses a purchase. The wallet may lack payments that the server hasn't accepted yet, so compare with the
+    // server's last amount.
     const unsigned known = std::exchange(_premium, player.premium);
     const bool gained = update && player.premium > known && !_transactionModel->changesWork();
     const unsigned gain = gained ? player.premium - known : 0;
@@ -175,7 +177,7 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     importBookmarks(player);
 }
 
-// Known ones stay the same objects: their window may be open.
+// Known bookmarks remain the same objects, as their window may be open.
 void StarbaseBaselineController::importBookmarks(const BaselinePlayerData& player) {
     const std::vector<BookmarkData>& stored = player.bookmarks->bookmarks;
     CurrentUser::Bookmarks bookmarks = currentUser().bookmarks();

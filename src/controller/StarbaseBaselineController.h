@@ -18,7 +18,8 @@ struct BaselinePlayerData;
 struct BuildingData;
 struct StarbaseBaselineResponse;
 
-// What the server tells of all that the player owns goes to the models, each thing after what it belongs to.
+// Passes the server's records of the player's property to the models: bases before their buildings, fleets before their
+// ships.
 class StarbaseBaselineController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -29,7 +30,7 @@ private:
     void showSector() const;
     void importBuilding(const BuildingData& data);
     void importFleets(const StarbaseBaselineResponse& baseline);
-    void dropGone(const StarbaseBaselineResponse& baseline);
+    void removeMissing(const StarbaseBaselineResponse& baseline);
     void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);
 
@@ -46,5 +47,5 @@ private:
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
     TransactionModel* _transactionModel = nullptr;
-    unsigned _premium = 0;  // as the server has last told it
+    unsigned _premium = 0;  // palladium according to the server's last message
 };

@@ -27,16 +27,16 @@ void TravelController::inject(Context& context) {
     context.fill(_fleetModel, _game, _missionModel, _sectorModel, _starbaseModel);
 }
 
-// Only while a sector is on the screen.
-ISectorInteractSystem* TravelController::hand() const {
+// Null unless a sector is on the screen.
+ISectorInteractSystem* TravelController::interactSystem() const {
     return _game->getSystem<ISectorInteractSystem>();
 }
 
 void TravelController::gotoCoords(int x, int y, const std::string& sector) {
-    if (!hand() || sector != _sectorModel->sectorID())
+    if (!interactSystem() || sector != _sectorModel->sectorID())
         return _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, "", x, y));
-    ViewController::instance().closeWindows();  // or the place would lie behind them
-    hand()->moveToLocation(x, y);
+    ViewController::instance().closeWindows();  // they would cover the place
+    interactSystem()->moveToLocation(x, y);
 }
 
 void TravelController::gotoFleet(const FleetVO& fleet) {
@@ -45,24 +45,24 @@ void TravelController::gotoFleet(const FleetVO& fleet) {
     _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, fleet.battleServerAddress));
 }
 
-// One that is docked lies in its base. Launched just now, it will come out there.
+// A docked fleet is shown at its base. If it has just been launched, it is selected as soon as it appears there.
 void TravelController::showFleet(const FleetVO& fleet, bool jump) {
     std::string sector = fleet.sector();
     auto base = _starbaseModel->getBaseByID(fleet.starbaseID);
     if (sector.empty() && base) sector = base->sectorID();
-    if (hand() && sector == _sectorModel->sectorID()) {
+    if (interactSystem() && sector == _sectorModel->sectorID()) {
         if (jump) ViewController::instance().closeWindows();
-        if (auto entity = _game->getEntity(fleet.id)) return hand()->selectEntity(entity, jump);
+        if (auto entity = _game->getEntity(fleet.id)) return interactSystem()->selectEntity(entity, jump);
         if (!jump || !base || !fleet.sector().empty()) return;
-        hand()->awaitFleet(fleet.id);
+        interactSystem()->awaitFleet(fleet.id);
         glideTo({double(base->sectorLocationX), double(base->sectorLocationY)});
     } else if (jump) {
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, fleet.id));
     }
 }
 
-// The one that the player has in mind, or else one that is where the mission leads, or else the first.
-std::shared_ptr<FleetVO> TravelController::fleetAway() const {
+// Returns a fleet that is in space: the selected one, one in the mission's sector, or the first. Null if there is none.
+std::shared_ptr<FleetVO> TravelController::fleetInSpace() const {
     auto chosen = _fleetModel->getFleet(_sectorModel->focusFleetID());
     if (chosen && !chosen->sector().empty()) return chosen;
     auto mission = _missionModel->currentMission();
@@ -83,9 +83,9 @@ std::string TravelController::moveToMissionTarget() {
             _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
         return "";
     }
-    auto fleet = fleetAway();
+    auto fleet = fleetInSpace();
     if (!fleet) return LAUNCH_FIRST;
-    const std::string shown = hand() ? _sectorModel->sectorID() : "";
+    const std::string shown = interactSystem() ? _sectorModel->sectorID() : "";
     if (shown != mission->sector && shown != fleet->sector()) {
         SectorEvent event(SectorEvent::CHANGE_SECTOR, fleet->sector(), fleet->id);
         event.toMission = true;
@@ -98,25 +98,25 @@ std::string TravelController::moveToMissionTarget() {
 }
 
 std::optional<Point> TravelController::awaitedPlace() const {
-    return _sectorModel->viewMission && hand() ? missionPlace() : std::nullopt;
+    return _sectorModel->viewMission && interactSystem() ? missionPlace() : std::nullopt;
 }
 
 std::optional<Point> TravelController::missionPlace() const {
     auto mission = _missionModel->currentMission();
-    auto fleet = fleetAway();
+    auto fleet = fleetInSpace();
     if (!mission || !fleet) return {};
     if (mission->sector != _sectorModel->sectorID()) {
         auto entity = _game->getEntity(fleet->id);
         return entity ? nearestGate(*entity) : std::nullopt;
     }
-    auto targets = hand()->missionEntities();
+    auto targets = interactSystem()->missionEntities();
     if (targets.empty()) return {};
     return targets.front()->get<Position>()->point();
 }
 
 void TravelController::glideTo(const Point& place) {
     constexpr double SECONDS = 1.3;
-    hand()->moveToLocation(place.x, place.y, SECONDS);
+    interactSystem()->moveToLocation(place.x, place.y, SECONDS);
 }
 
 std::optional<Point> TravelController::nearestGate(const Entity& fleet) const {

@@ -13,23 +13,23 @@ class MissionModel;
 class SectorModel;
 class StarbaseModel;
 
-// Where the view goes when the player asks for a place, a fleet or his mission: it glides there, or another sector
-// opens.
+// Shows a place, a fleet or the mission's target to the player: moves the view there, or enters another sector.
 class TravelController : public Injectable {
 public:
     void inject(Context& context) override;
 
     void gotoCoords(int x, int y, const std::string& sector);
-    void gotoFleet(const FleetVO& fleet);  // into its battle, if it is in one
+    void gotoFleet(const FleetVO& fleet);  // joins its battle if it is in one
     void showFleet(const FleetVO& fleet, bool jump = true);
-    std::string moveToMissionTarget();          // a text key when the player has to do something first
-    std::optional<Point> awaitedPlace() const;  // where the mission leads, for whoever sets out to it from elsewhere
+    std::string moveToMissionTarget();          // returns a text key if the player must launch a fleet first
+    std::optional<Point> awaitedPlace() const;  // the mission's target, if the sector was entered to show it
 
 private:
-    ISectorInteractSystem* hand() const;
-    std::shared_ptr<FleetVO> fleetAway() const;
+    ISectorInteractSystem* interactSystem() const;
+    std::shared_ptr<FleetVO> fleetInSpace() const;
     void glideTo(const Point& place);
-    std::optional<Point> missionPlace() const;  // in the sector that is shown: its target, or the gate on the way
+    // the mission's target, or the nearest gate if that is in another sector
+    std::optional<Point> missionPlace() const;
     std::optional<Point> nearestGate(const Entity& fleet) const;
 
     EventDispatcher* _events = nullptr;

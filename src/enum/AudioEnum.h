@@ -1,7 +1,6 @@
 #pragma once
 
-// The sounds, each named by its file. The loader puts the folder of the spoken language in the place
-// of LOCALIZATION_VO_SEGMENT.
+// Paths of the sound files. The loader replaces LOCALIZATION_VO_SEGMENT by the folder of the spoken language.
 struct AudioEnum {
     static constexpr int TYPE_MUSIC = 0;
     static constexpr int TYPE_SFX = 1;
@@ -78,7 +77,7 @@ struct AudioEnum {
     static constexpr const char* AFX_GLOBAL_ALARM = "sounds/sfx/AFX_Global_Alarm_V001A.mp3";
     static constexpr const char* AFX_GLOBAL_CARGO_COLLECT = "sounds/sfx/AFX_Global_Cargo_Collection_V001A.mp3";
 
-    // Effects without a file.
+    // Effects that have no file.
     static constexpr const char* AFX_POINT_DEFENSE_CLUSTER = "";
     static constexpr const char* AFX_BOMBARDMENT_CANNON = "";
     static constexpr const char* AFX_MISSILE_POD = "";

@@ -1,6 +1,6 @@
 #pragma once
 
-// The coarse kind of every entity.
+// The category of an entity.
 struct CategoryEnum {
     static constexpr const char* ATTACK = "Attack";
     static constexpr const char* BACKGROUND = "Background";

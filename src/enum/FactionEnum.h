@@ -8,6 +8,6 @@ struct FactionEnum {
     static constexpr const char* ZAVOVOVUDIV = "Zavovovudiv";
     static constexpr const char* ZIRIRAZA = "Ziriraza";
 
-    // The three letters by which art is named: "NON" for what is no faction.
+    // The three letters in the names of the faction's art; "NON" for an unknown faction.
     static const char* getFactionShort(std::string_view faction);
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// The "filterCategory" of components and research.
+// Values of "filterCategory" in records of modules and research.
 struct FilterEnum {
     static constexpr const char* ACTIVE_DEFENSES = "ActiveDefenses";
     static constexpr const char* ARC_WEAPONS = "ArcWeapons";

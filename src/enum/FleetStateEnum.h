@@ -1,6 +1,6 @@
 #pragma once
 
-// The client's own view of a fleet; the server does not send it.
+// A fleet's state, which the client works out itself: the server doesn't send it.
 struct FleetStateEnum {
     static constexpr int DOCKED = 0;
     static constexpr int OUT = 1;

@@ -1,6 +1,6 @@
 #pragma once
 
-// Draw layers, the lowest first. Ships of one faction share a layer of their own, from SHIP to SHIP + 3.
+// Draw layers, the lowest first. Each faction's ships have a layer of their own, SHIP to SHIP + 3.
 struct LayerEnum {
     static constexpr int BACKGROUND = 0;
     static constexpr int STARBSE_SECTOR = 1;

@@ -1,6 +1,6 @@
 #pragma once
 
-// What has changed about the signed-in player.
+// Which value of the signed-in player has changed.
 struct PlayerUpdateEnum {
     static constexpr int TYPE_LEVEL = 0;
     static constexpr int TYPE_GROUP = 2;

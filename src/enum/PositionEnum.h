@@ -1,6 +1,6 @@
 #pragma once
 
-// What a screen keeps its distance to.
+// The edge or middle of the stage to which a screen is pinned.
 struct PositionEnum {
     static constexpr const char* LEFT = "left";
     static constexpr const char* RIGHT = "right";

@@ -1,6 +1,6 @@
 #pragma once
 
-// Three races a faction, in the order in which they are offered.
+// Three races for each faction, in the order of the selection screen.
 struct RaceEnum {
     static constexpr const char* VURTERRAN = "Terran";
     static constexpr const char* VUROBERAN = "Oberan";

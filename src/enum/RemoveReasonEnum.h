@@ -1,6 +1,6 @@
 #pragma once
 
-// Why the server took an object out of the sector or the battle.
+// Why the server removed an object from the sector or battle.
 struct RemoveReasonEnum {
     static constexpr int Unknown = 0;
     static constexpr int Disconnect = 1;

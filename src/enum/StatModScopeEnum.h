@@ -1,6 +1,6 @@
 #pragma once
 
-// How far a stat modifier reaches, the nearest first.
+// What a stat modifier applies to, the narrowest scope first.
 struct StatModScopeEnum {
     static constexpr int Unknown = 0;
     static constexpr int Module = 1;

@@ -1,13 +1,13 @@
 #pragma once
 #include "enum/AudioEnum.h"
 
-// How toasts of one kind are queued and shown. Kinds are compared by address.
+// How notices ("toasts") of one kind are queued and shown. Kinds are compared by address.
 struct ToastKind {
     int duration;  // milliseconds
-    int limit;     // how many may wait or show at once; 0 for any number
-    int priority;  // the lowest comes first
+    int limit;     // how many may wait or be visible at once; 0 for any number
+    int priority;  // lower numbers are shown first
     const char* sound = "";
-    const char* state = "";  // the game state in which it may show; empty for any but battle
+    const char* state = "";  // the only game state in which it is shown; if empty, all states but battle
 };
 
 struct ToastEnum {
@@ -20,7 +20,8 @@ struct ToastEnum {
     static constexpr ToastKind MISSION_REWARD{3000, 0, 2};
     static constexpr ToastKind TRANSACTION_COMPLETE{2000, 0, 4, "", "gameStarbase"};
     static constexpr ToastKind WRONG{2800, 1, 5, AudioEnum::AFX_WRONG};
-    static constexpr ToastKind NEWS{5000, 0, 1, AudioEnum::AFX_WRONG};  // somebody may be on his way already
+    // priority 1: it may announce an attacker who is on the way
+    static constexpr ToastKind NEWS{5000, 0, 1, AudioEnum::AFX_WRONG};
     static constexpr ToastKind PALLADIUM_ADDED{2800, 0, 1, AudioEnum::AFX_TRANSACTION_PALLADIUM_ADDED};
     static constexpr ToastKind ALLIANCE{2800, 1, 5};
     static constexpr ToastKind BLUEPRINT{4000, 0, 5};

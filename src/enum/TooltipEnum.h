@@ -1,7 +1,7 @@
 #pragma once
 #include <initializer_list>
 
-// The stats that a tooltip shows for each kind of item, in order; the short lists are for short tooltips.
+// The stats in the tooltip of each kind of item, in order. The short lists are for short tooltips.
 struct TooltipEnum {
     using Stats = std::initializer_list<const char*>;
 

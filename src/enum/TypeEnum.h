@@ -1,6 +1,6 @@
 #pragma once
 
-// What the world is made of: names shared with the game data and the asset catalogue.
+// Types of objects, as in the game's tables and asset list.
 struct TypeEnum {
     // The parallax background.
     static constexpr const char* BACKGROUND = "Background";
@@ -12,7 +12,7 @@ struct TypeEnum {
     static constexpr const char* DEFLECTOR_SCREEN = "DeflectorScreen";
     static constexpr const char* DISTORTION_WEB = "DistortionWeb";
 
-    // Turret modules, by their art.
+    // Turret modules, by the names of their art.
     static constexpr const char* TURRET_BOMBARDMENT_CANNON = "BombardmentCannon";
     static constexpr const char* TURRET_SENTINEL_MOUNT = "SentinelMount";
     static constexpr const char* TURRET_MISSILE_POD = "MissilePod";
@@ -27,7 +27,7 @@ struct TypeEnum {
     static constexpr const char* SOV_MISSILE = "SOV_Missile";
     static constexpr const char* ROZ_MISSILE = "TY_Missile";
 
-    // Buildings. A damaged one takes the animation of BUILDINGS_DAMAGED.
+    // Buildings. Damaged ones use the animation of BUILDINGS_DAMAGED.
     static constexpr const char* ADVANCED_TECH = "AdvancedTechFacility";
     static constexpr const char* BUILDINGS_DAMAGED = "BuildingsDamaged";
     static constexpr const char* COMMAND_CENTER = "CommandCenter";
@@ -55,13 +55,13 @@ struct TypeEnum {
     static constexpr const char* DREADNOUGHT = "Dreadnought";
     static constexpr const char* TRANSPORT = "Transport";
 
-    // The pieces of the starbase itself.
+    // The floors and walls of a starbase.
     static constexpr const char* STARBASE_WALL = "StarbaseWall";
     static constexpr const char* STARBASE_ARM = "StarbaseArm";
     static constexpr const char* STARBASE_PLATFORMA = "StarbasePlatformA";
     static constexpr const char* STARBASE_PLATFORMB = "StarbasePlatformB";
 
-    // Art that each faction has of its own.
+    // Art that differs from faction to faction.
     static constexpr const char* DERELICT_VUR = "DerelictVUR";
     static constexpr const char* DERELICT_CASTOVAR = "DerelictCastovar";
     static constexpr const char* DERELICT_ZAVOVOVUDIV = "DerelictZavovovudiv";
@@ -147,7 +147,7 @@ struct TypeEnum {
     static constexpr const char* ROUTE_LINE = "RouteLine";
     static constexpr const char* DEBUG_LINE = "DebugLine";
 
-    // The kinds of stat tooltip: a record's "type".
+    // Kinds of stat tooltips, from a record's "type".
     static constexpr int SHIP_RESEARCH_TT = 1;
     static constexpr int PROJECTILE_TT = 2;
     static constexpr int PROJECTILE_TURRET_TT = 3;
@@ -165,7 +165,7 @@ struct TypeEnum {
     static constexpr int BASE_TURRET_TT = 15;
     static constexpr int SHIP_BUILT_TT = 16;
 
-    // What a mission waypoint asks for.
+    // What the player has to do at a mission's waypoint.
     static constexpr const char* WAYPOINT_TYPE_COLLECT = "collect";
     static constexpr const char* WAYPOINT_TYPE_ESCORT = "escort";
     static constexpr const char* WAYPOINT_TYPE_SCAN = "scan";

@@ -3,7 +3,7 @@
 
 struct BattleHasEndedResponse;
 
-// A battle is joined or watched, or the one on screen goes on.
+// Requests to join or watch a battle, and news of the one on screen.
 class BattleEvent : public Event {
 public:
     static constexpr const char* BATTLE_COUNTDOWN = "countdown";
@@ -15,7 +15,7 @@ public:
     explicit BattleEvent(std::string_view type, std::string_view battleServerAddress = "")
         : Event(type), battleServerAddress(battleServerAddress) {}
 
-    std::string battleServerAddress;                 // or the key of a recorded battle
-    int battleStartTick = 0;                         // with BATTLE_COUNTDOWN
-    std::shared_ptr<BattleHasEndedResponse> result;  // with BATTLE_ENDED
+    std::string battleServerAddress;                 // for recordings, the battle's key
+    int battleStartTick = 0;                         // for BATTLE_COUNTDOWN
+    std::shared_ptr<BattleHasEndedResponse> result;  // for BATTLE_ENDED
 };

@@ -3,7 +3,7 @@
 
 class FTEStepVO;
 
-// The tutorial takes a step or ends.
+// The tutorial ("first-time experience") begins a step or ends.
 class FTEEvent : public Event {
 public:
     static constexpr const char* FTE_COMPLETE = "FTEComplete";

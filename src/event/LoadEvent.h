@@ -3,7 +3,7 @@
 
 class ILoadItem;
 
-// A file or a batch has been loaded. LOCALIZATION_COMPLETE is sent as a plain event when the texts are there.
+// A file or a batch of files has been loaded. LOCALIZATION_COMPLETE is sent as a plain Event when the texts are loaded.
 class LoadEvent : public Event {
 public:
     static constexpr const char* COMPLETE = "complete";

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Event.h"
 
-// A mission's dialogue or its rewards are to be shown.
+// Requests to show a mission's dialogue or rewards.
 class MissionEvent : public Event {
 public:
     static constexpr const char* MISSION_FAILED = "MissionFailed";

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Event.h"
 
-// Asks for one file, a batch of them, or both.
+// Requests one file, a batch of files, or both.
 class RequestLoadEvent : public Event {
 public:
     static constexpr const char* REQUEST = "requestLoad";
@@ -15,7 +15,7 @@ public:
 
     std::string url;
     int priority;
-    bool absoluteURL;  // the asset path is not put before it
+    bool absoluteURL;  // load from this very URL, without the asset path before it
     std::vector<std::string> urls;
     int batchType = 0;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Event.h"
 
-// Asks for another sector, centred on a fleet or a point.
+// Requests a change to another sector. The view is centred on a fleet or a point.
 class SectorEvent : public Event {
 public:
     static constexpr const char* CHANGE_SECTOR = "ChangeSector";
@@ -14,5 +14,5 @@ public:
     std::string focusFleetID;
     int focusX;
     int focusY;
-    bool toMission = false;  // where the current one leads, instead of a point
+    bool toMission = false;  // centre on the current mission's place instead of a point
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Event.h"
 
-// The connection and the account. NOT_CONNECTED is only ever a value of CONNECTION_STATE.
+// Events of the connection and the account. NOT_CONNECTED is never sent: it is only a value of CONNECTION_STATE.
 class ServerEvent : public Event {
 public:
     static constexpr const char* NOT_CONNECTED = "NotConnected";
@@ -18,5 +18,5 @@ public:
 
     using Event::Event;
 
-    bool refused = false;  // with FAILED_TO_CONNECT: the same login would be refused again
+    bool refused = false;  // for FAILED_TO_CONNECT: the server refused the login, so trying again is useless
 };

@@ -3,7 +3,7 @@
 
 #include "base/Event.h"
 
-// A starbase is entered, or one of the player's own is in trouble.
+// Requests to enter a starbase, and alerts about battles at the player's own.
 class StarbaseEvent : public Event {
 public:
     static constexpr const char* ALERT_FLEET_BATTLE = "alertFleetBattle";
@@ -18,5 +18,5 @@ public:
     std::string baseID;
     std::string battleServerAddress;
     std::string fleetID;
-    std::function<void()> onArrival;  // opens a screen once the base is entered
+    std::function<void()> onArrival;  // called when the base has been entered, for example to open a screen there
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Event.h"
 
-// The state of the game changes.
+// The client changes its state: starting, preloading, starbase, sector, battle.
 class StateEvent : public Event {
 public:
     static constexpr const char* STARTUP_COMPLETE = "startupComplete";
@@ -23,5 +23,5 @@ public:
 
     explicit StateEvent(std::string_view type, std::string_view nextState = "") : Event(type), nextState(nextState) {}
 
-    std::string nextState;  // the type of the other event of the same transition
+    std::string nextState;  // the type of the transition's other event: one ends the old state, one begins the new one
 };

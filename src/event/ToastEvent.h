@@ -8,7 +8,7 @@ class IPrototype;
 class MissionInfoVO;
 class TransactionVO;
 
-// Asks for a toast. Each kind takes from the event what it shows.
+// Requests a notice ("toast"). Each kind uses the fields that it needs.
 class ToastEvent : public Event {
 public:
     static constexpr const char* SHOW_TOAST = "showToast";
@@ -18,11 +18,11 @@ public:
     const ToastKind* toastType;
     std::shared_ptr<IPrototype> prototype;
     std::shared_ptr<TransactionVO> transaction;
-    std::shared_ptr<MissionInfoVO> mission;  // with MISSION_REWARD
-    std::string picture;                     // with FTE_REWARD: below "assets/"
-    std::function<bool()> ended;             // what it tells of: then it isn't shown any more
+    std::shared_ptr<MissionInfoVO> mission;  // for MISSION_REWARD
+    std::string picture;                     // for FTE_REWARD: path below "assets/"
+    std::function<bool()> ended;  // returns whether the notice's subject has ended: then it isn't shown any more
 
-    // The texts, taken in order; the empty text when none is left.
+    // Texts of the notice. nextString() takes them in order, and returns an empty text when none is left.
     std::vector<std::string> strings;
     std::string nextString() {
         if (strings.empty()) return "";

@@ -1,6 +1,7 @@
 #pragma once
 
-// The types of starbase transactions: by them screens tell what is under way, and OrderKind what its answers bring.
+// Types of starbase transactions. Screens recognise a work by its type, and OrderKind looks up by it what the server's
+// answers change.
 struct TransactionEvent {
     static constexpr const char* STARBASE_BUILDING_BUILD = "BuildingBuild";
     static constexpr const char* STARBASE_BUILDING_MOVE = "BuildingMove";

@@ -1,7 +1,7 @@
 #pragma once
 #include "event/StateEvent.h"
 
-// The way from one state to another, behind the transition screen: the old state is cleaned up, then the new one
+// The change from one state to another behind the transition screen: the old state is cleaned up, then the new one
 // begins.
 class TransitionEvent : public Event {
 public:

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Context.h"
 
-// The state of the client, one part each. Models announce their changes through signals of their own.
+// The base of all models. Each holds a part of the client's state, and announces changes through its own signals.
 class Model : public Injectable {
 public:
     void inject(Context& context) override { _events = &context.events; }

@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-// Records in the order in which they came, found by their `id`. An id changes through changeID alone.
+// Records in the order in which they were added, searchable by `id`. Change an id with changeID() only.
 template <class T, class Id>
 class KeyedRecords {
 public:
@@ -40,7 +40,8 @@ public:
         _byID.clear();
     }
 
-    // The client's own id gives way to the server's. Where the server's record has come already, that one stays.
+    // Replaces the id that the client gave a record by the server's. If the server's record has arrived already, that
+    // one is kept.
     void changeID(const Id& from, const Id& to) {
         if (from == to) return;
         if (_byID.contains(to)) {

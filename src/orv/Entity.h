@@ -4,21 +4,21 @@
 
 #include "base/Signal.h"
 
-// Exact classes as keys: the address of a tag compares faster than a type_index.
+// Identifies a class by the address of a tag, which compares faster than a std::type_index.
 using ClassId = const void*;
 template <class T>
 inline constexpr char classTag = 0;
 template <class T>
 inline constexpr ClassId classId = &classTag<T>;
 
-// A bag of components, at most one of a class.
+// An object of the world: a set of components, at most one of each class.
 class Entity : public Object {
 public:
     std::string id;
     Signal<Entity&, ClassId> componentAdded;
     Signal<Entity&, ClassId> componentRemoved;
 
-    // A component of the same class is removed first.
+    // Replaces a component of the same class.
     template <class T>
     Entity& add(std::shared_ptr<T> component) {
         return add(std::move(component), classId<T>);

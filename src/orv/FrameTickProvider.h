@@ -5,14 +5,15 @@
 class ITickProvider {
 public:
     virtual ~ITickProvider() = default;
-    // The seconds since the last tick; highest priority first. The first listener starts the ticks.
+    // The listener gets the seconds since the last tick. Higher priorities are called first. The first listener starts
+    // the ticks.
     virtual void addFrameListener(const Listener<double>& listener, int priority = 0) = 0;
     virtual void removeFrameListener(const Listener<double>& listener) = 0;
     virtual void start() = 0;
     virtual void stop() = 0;
 };
 
-// The heartbeat of the client: each tick comes one period after the listeners of the last have finished.
+// Ticks the client 30 times a second. Each tick comes one period after the listeners of the last one have finished.
 class FrameTickProvider : public Injectable, public ITickProvider {
 public:
     static constexpr int FRAME_RATE = 30;
@@ -25,7 +26,7 @@ public:
     void stop() override;
 
     double timeScale = 1;
-    Signal<> redraw;  // the listeners have run: the screen may have changed
+    Signal<> redraw;  // sent after all listeners of a tick: the screen may have changed
 
 private:
     void onTimer();

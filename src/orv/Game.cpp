@@ -6,7 +6,7 @@
 
 #include "base/Error.h"
 
-// What joins and leaves one list, for one system.
+// Tells one system of the nodes that join and leave one list.
 class System::Follower : public Object {
 public:
     using Told = std::optional<Listener<Node&>>;
@@ -20,12 +20,12 @@ public:
     void end() {
         _list._nodeAdded.remove(on<&Follower::join>(this));
         for (Node* node = _list._head; node; node = node->_next) leave(*node);
-        while (!_members.empty()) leave(**_members.begin());  // on their way out already
+        while (!_members.empty()) leave(**_members.begin());  // nodes that are already being removed
         _list._nodeRemoved.remove(on<&Follower::leave>(this));
     }
 
 private:
-    // Whoever is told may add and remove nodes, this one too: each that has joined leaves once, whatever comes of it.
+    // Listeners may add and remove nodes, including this one. Each node that has joined leaves exactly once.
     void join(Node& node) {
         if (node._listed && _members.insert(&node).second && _joined) guarded([&] { (*_joined)(node); });
     }
@@ -69,7 +69,7 @@ void Game::onComponentAdded(Entity& entity) {
     offer(entity);
 }
 
-// By index: a listener of a new node may ask for a list that there was not. It may also remove the entity.
+// By index: a listener may create new lists while it is told of a node. It may also remove the entity.
 void Game::offer(Entity& entity) {
     for (std::size_t i = 0; i < _listOrder.size() && entity._inGame; ++i) _listOrder[i]->offer(entity);
 }
@@ -85,7 +85,7 @@ void Game::removeEntity(Entity& entity) {
     entity.componentAdded.remove(on<&Game::onComponentAdded>(this));
     for (std::size_t i = 0; i < _listOrder.size(); ++i) _listOrder[i]->take(entity);
     std::erase(_entities, kept);
-    if (getEntity(entity.id) == kept) _index.erase(entity.id);  // another may have its id by now
+    if (getEntity(entity.id) == kept) _index.erase(entity.id);  // another entity may have taken the id meanwhile
     entity.id.clear();
 }
 
@@ -136,7 +136,7 @@ std::vector<std::shared_ptr<System>> Game::removeAllSystems() {
 }
 
 void Game::update(double seconds) {
-    // By index: a system may end the state of the game, and all systems with it.
+    // By index: a system may end the game's state, which removes all systems.
     for (std::size_t i = 0; i < _systems.size(); ++i) {
         auto system = _systems[i];
         guarded([&] { system->update(seconds); });

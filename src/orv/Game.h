@@ -4,12 +4,12 @@
 #include "base/Context.h"
 #include "orv/Node.h"
 
-// Systems run in this order; equal ones in the order in which they were added.
+// The order in which systems run. Systems of equal priority run in the order in which they were added.
 enum PriorityEnum { PREUPDATE = 1, UPDATE, MOVE, RESOLVE_COLLISIONS, RENDER, POST_RENDER };
 
 class Game;
 
-// The logic of a frame. It is injected before it is added, so addToGame finds its services and node lists.
+// Logic that runs in every frame. It is injected before it is added: addToGame can use its services and node lists.
 class System : public Injectable {
 public:
     System();
@@ -20,9 +20,10 @@ public:
     virtual void update(double) {}
 
 protected:
-    // In addToGame: _shieldNodes = follow<ShieldNode>(game, on<&S::onJoined>(this), on<&S::onLeft>(this));
-    // Each node joins once, also if it is there before the system, and leaves once: when it goes, or when the system
-    // does. The first joins when addToGame has ended, the last has left when removeFromGame begins. {}: not to be told.
+    // For addToGame: _shieldNodes = follow<ShieldNode>(game, on<&S::onJoined>(this), on<&S::onLeft>(this)); Calls
+    // `joined` once for each node, also for those that exist already, and `left` once when the node or the system is
+    // removed. The first calls come after addToGame, the last ones before removeFromGame. Pass {} for a call that isn't
+    // needed.
     template <class N>
     using Told = std::optional<ListenerTo<N, Node>>;
     template <class N>
@@ -38,7 +39,7 @@ private:
     std::vector<std::shared_ptr<Follower>> _followers;
 };
 
-// The world of starbase, sector or battle.
+// The entities and systems of a starbase, sector or battle.
 class Game : public Injectable {
 public:
     void inject(Context& context) override { _context = &context; }
@@ -51,7 +52,7 @@ public:
     void removeAllEntities();
     const std::vector<std::shared_ptr<Entity>>& allEntities() const { return _entities; }
 
-    // One list for each node class, kept up to date as long as the game lives.
+    // The list of all nodes of a class. It is created once, and updated as entities change.
     template <class N>
     NodeList<N>* getNodeList() {
         auto found = _lists.find(classId<N>);
@@ -60,7 +61,7 @@ public:
     }
 
     template <class N>
-    void releaseNodeList() {  // which nobody looks at any more
+    void releaseNodeList() {  // when no system uses it any more
         releaseList(classId<N>);
     }
 

@@ -17,12 +17,12 @@ protected:
     std::shared_ptr<Object> _component;
 };
 
-// A node states each component once:
+// Declares a component of a node:
 //     struct ShieldNode : Node {
 //         Component<Shield> shield{this};
 //         Component<Building> building{this, OPTIONAL};
 //     };
-// An optional component is there if the entity had it when the node was made.
+// An optional component is null if the entity didn't have it when the node was created.
 template <class T>
 class Component : ComponentField {
 public:
@@ -33,7 +33,7 @@ public:
     explicit operator bool() const { return _component != nullptr; }
 };
 
-// One entity's components, as one kind of system wants them.
+// The components of one entity that a kind of system uses.
 class Node : public Object {
 public:
     std::shared_ptr<Entity> entity;
@@ -50,11 +50,11 @@ private:
     bool _listed = false;
 };
 
-// The nodes of one class, kept as entities and components come and go.
+// All nodes of one class. Follows the entities and components that are added and removed.
 class NodeListBase : public Object {
 public:
     bool empty() const { return !_head; }
-    void swap(Node& one, Node& other);  // their places
+    void swap(Node& one, Node& other);  // exchanges their positions in the list
 
 protected:
     friend class Game;
@@ -74,14 +74,15 @@ private:
     Maker _make;
     std::vector<ClassId> _required;
     std::unordered_map<const Entity*, std::shared_ptr<Node>> _nodes;
-    // Somebody may stand on a removed node: it keeps its neighbours, entity and components until the next frame ends.
+    // Removed nodes keep their neighbours, entity and components until the next frame ends: a loop may still stand on
+    // one.
     std::vector<std::shared_ptr<Node>> _removed;
     Signal<Node&> _nodeAdded;
     Signal<Node&> _nodeRemoved;
 };
 
-// for (HealthNode& node : *_healthNodes) … may remove any entity on the way; removed nodes are passed over. Who must
-// know what joins and leaves: see System::follow.
+// for (HealthNode& node : *_healthNodes) … may remove any entity meanwhile: removed nodes are skipped. To be told when
+// nodes join and leave, use System::follow.
 template <class N>
 class NodeList : public NodeListBase {
 public:
@@ -105,7 +106,7 @@ public:
     std::nullptr_t end() const { return nullptr; }
     N* head() const { return static_cast<N*>(_head); }
 
-    // The node of an entity, none if it has none here; and its neighbours, round and round.
+    // The entity's node, or null if this list has none. next() and previous() wrap around at the ends.
     N* find(const Entity& entity) const { return static_cast<N*>(nodeOf(entity)); }
     N& next(const N& node) const { return static_cast<N&>(node._next ? *node._next : *_head); }
     N& previous(const N& node) const { return static_cast<N&>(node._previous ? *node._previous : *_tail); }

@@ -14,7 +14,7 @@
 
 namespace {
 
-// An effect that has something to do whenever the stage changes its size.
+// An effect that also acts whenever the stage changes its size.
 class FollowingEffect : public Effect {
 public:
     void goIn(View& view, Done done) override {
@@ -63,7 +63,7 @@ private:
     }
 };
 
-// Where a screen at that place is no longer seen, on that side.
+// A position just outside the stage on the given side, for a screen that otherwise stands at `at`.
 Point beyond(const View& view, Direction side, Point at) {
     const Rectangle all = view.extent();
     switch (side) {
@@ -177,7 +177,7 @@ private:
     const EffectFactory::Place _place;
 };
 
-// Drawn over the whole stage, of which nothing gets through to what lies beneath.
+// Covers the whole stage, and keeps all pointer events from what lies beneath.
 class Sheet : public Container {
 public:
     explicit Sheet(std::function<void()> onClick = {}) : _onClick(std::move(onClick)) {
@@ -197,7 +197,7 @@ private:
 };
 
 class BackingEffect;
-PerClient<std::vector<BackingEffect*>> backings;  // of all screens, the topmost last
+PerClient<std::vector<BackingEffect*>> backings;  // of all open screens, the topmost last
 
 class BackingEffect : public FollowingEffect {
 public:
@@ -219,7 +219,7 @@ public:
     }
 
 private:
-    // Two shades would darken the rest twice.
+    // Only the topmost shade is visible: two would darken everything else twice.
     static void showTopmost() {
         for (auto* one : *backings) one->_sheet->setVisible(one == backings->back());
     }
@@ -268,7 +268,7 @@ public:
         Tween::to(*_cover, _in, {.alpha = 1, .onComplete = std::move(done)});
     }
     void goOut(View& view, Done done) override {
-        view.setCached(true);  // else its parts would be seen through each other
+        view.setCached(true);  // fades as one picture; otherwise overlapping parts would shine through each other
         Tween::to(view, _out, {.alpha = 0});
         Tween::to(*_cover, _out, {.alpha = 0, .onComplete = std::move(done)});
     }

@@ -7,8 +7,8 @@
 
 class View;
 
-// What a screen does when it comes and when it goes. Each effect says when it is through, and again each time it has
-// followed the stage to another size.
+// How a screen appears and disappears. An effect calls `done` when it has finished, and again whenever it has adjusted
+// the screen to a new size of the stage.
 class Effect : public Object {
 public:
     using Done = std::function<void()>;
@@ -22,23 +22,23 @@ struct EffectFactory {
     using EffectPtr = std::shared_ptr<Effect>;
     using Place = std::function<Point(double width, double height)>;
 
-    static EffectPtr resizeEffect();  // never larger than the stage
-    // Darkens what lies beneath, and keeps the pointer from it. One shade serves all screens: it lies beneath the
-    // topmost.
+    static EffectPtr resizeEffect();  // shrinks the screen if it is larger than the stage
+    // Darkens everything beneath the screen and blocks its pointer events. All screens share one shade, which lies
+    // beneath the topmost of them.
     static EffectPtr simpleBackingEffect(double alpha, std::function<void()> onClick = {});
-    // From outside to the middle of the stage, and out again.
+    // Slides from outside to the middle of the stage, and out again.
     static EffectPtr genericMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut);
-    // From outside to where it stands, and out again.
+    // Slides from outside to the screen's own position, and out again.
     static EffectPtr simpleMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut);
-    // Between two scales, about its corner or about its middle.
+    // Scales the screen from `start` to `end`, about its upper left corner or its middle.
     static EffectPtr scaleEffect(double start, double end, double secondsIn, double secondsOut,
                                  bool aboutMiddle = false);
-    // Keeps the screen's origin where it belongs on a stage of that size.
+    // Keeps the screen at the position that `place` returns for the size of the stage.
     static EffectPtr repositionEffect(Place place);
     static EffectPtr alphaEffect(double start, double middle, double end, double secondsIn, double secondsOut);
-    // All turns black, and the screen's going shows it again.
+    // Fades everything to black when the screen opens, and back when it closes.
     static EffectPtr fullScreenFadeEffect(double secondsIn, double secondsOut);
-    // A black bar along the upper or the lower edge, as high as the screen's scale makes it.
+    // A black bar along the upper or lower edge. Its height follows the screen's scale.
     static EffectPtr stageLetterboxEffect(bool atTop, double height, double seconds,
                                           std::function<void()> onClick = {});
 };

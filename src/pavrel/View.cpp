@@ -28,13 +28,14 @@ void View::open(Context& context) {
     rightMouseDown.add(on<&View::stop>(this));
     mouseWheel.add(on<&View::onWheel>(this));
     init();
-    if (_closing) return;  // it had nothing to show
+    if (_closing) return;  // init() may have closed the screen because it has nothing to show
     addEffects();
-    if (!_effects.empty()) playSound(AudioEnum::AFX_UI_WINDOW_OPEN);  // menus are only heard as they close
+    // screens without effects (menus) make a sound only when they close
+    if (!_effects.empty()) playSound(AudioEnum::AFX_UI_WINDOW_OPEN);
     run(&Effect::goIn, &View::effectsDoneIn);
 }
 
-// Those with more in them than is seen.
+// Collects the visible lists that have more content than fits.
 static void findLists(const Container& in, std::vector<ScrollArea*>& lists) {
     for (const auto& child : in.children()) {
         auto* inner = dynamic_cast<Container*>(child.get());
@@ -47,7 +48,7 @@ static void findLists(const Container& in, std::vector<ScrollArea*>& lists) {
     }
 }
 
-// Beside its list it moves that as well: the nearest, if there are several.
+// The wheel also scrolls while the pointer is beside a list; of several lists, the nearest.
 void View::onWheel(MouseEvent& event) {
     event.stop();
     std::vector<ScrollArea*> lists;
@@ -83,15 +84,16 @@ void View::destroy() {
     if (_closing) return;
     _closing = true;
     auto kept = shared(*this);
-    if (!_viewController) return ViewController::instance().destroyView(*this);  // it waited, or was never shown
-    if (_phase) playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);                       // else it was never seen
+    // the screen was waiting, or was never shown
+    if (!_viewController) return ViewController::instance().destroyView(*this);
+    if (_phase) playSound(AudioEnum::AFX_UI_WINDOW_CLOSE);  // no sound if it was never visible
     leave();
     guarded([this] { closed(); });  // the view must leave the display in any case
     run(&Effect::goOut, &View::effectsDoneOut);
 }
 
-// Nothing reaches it any more, neither from the game nor from the player. Only its line still hears that it is left: it
-// may have to be saved.
+// Cuts the screen off from all events of the game and the player. Only the focused text field still hears that it loses
+// the focus, as its text may have to be saved.
 void View::leave() {
     if (auto focus = stage().focus(); focus && contains(*focus)) stage().setFocus(nullptr);
     for (auto& presenter : std::exchange(_held, {})) {
@@ -114,7 +116,8 @@ void View::abandon() {
     effectsDoneOut();
 }
 
-// Another one takes its place. In a storm of them nobody has seen this one yet.
+// Closes the screen to make room for another one of its class. Without a sound or effect if it hasn't finished opening:
+// the player can't have read it.
 void View::giveWay() {
     if (_doneIn) return destroy();
     _mute = true;
@@ -133,7 +136,7 @@ void View::onEscapePressed() {
 void View::dialog(const std::string& picture, const std::string& title, double width, double height) {
     constexpr double BAND = 42, CLOSE = 22;
     _frame = image(picture, {0, 0, width, height})->extent();
-    double slope = std::min(_frame.width * 0.55, 340.0);  // where the title's band ends, as it is drawn
+    double slope = std::min(_frame.width * 0.55, 340.0);  // where the band behind the title ends in the picture
     _title = label(Look::TITLE.of(24), {26, 0, slope - 48, BAND}, title);
     button("CloseBtn", {_frame.width - CLOSE - 14, 10, 0, 0}, "", [this] { onClose(); });
 }
@@ -143,12 +146,12 @@ void View::window(const std::string& title, double width, double height) {
     _frame = {0, 0, width + SIDE, height + HEAD};
     image(PanelEnum::WINDOW, {SIDE, HEAD, width, height});
     image(PanelEnum::WINDOW_SIDE_HEADER, {0, HEAD, 0, 0});
-    constexpr double ENDS = 175;  // what the head needs besides its title: its left end and its slope
+    constexpr double ENDS = 175;  // width of the head's picture besides the title: its left end and its slope
     auto head = image(PanelEnum::WINDOW_HEADER, {0, 0, 345, HEAD});
     image(PanelEnum::WINDOW_X_HEADER, {width - CLOSE_HEAD + SIDE, 20, 0, 0});
     _title = label(Look::TITLE, {25, 2, width / 2, 40}, title);
     head->setGridSize(std::max(345.0, std::round(_title->textWidth()) + ENDS), HEAD);
-    // The picture is large and mostly empty: only its cross takes the pointer.
+    // The picture is large and mostly transparent: only the cross may catch the pointer.
     auto close = button(ButtonEnum::CLOSE, {width - CLOSE_HEAD + SIDE + 60, 21, 0, 0}, "", [this] { onClose(); });
     close->setScrollRect(Rectangle{0, 16, 13, 9});
     close->setScale(4);

@@ -13,40 +13,43 @@ struct ButtonPrototype {
     std::string text;
     Action callback = {};
     const char* type = ButtonEnum::BLUE_A;
-    bool doClose = true;  // else the question stays open
+    bool doClose = true;  // if false, the question stays open after a click
 };
 
-// A line that is asked for.
+// A text field of a question.
 struct InputPrototype {
-    std::string text = {};  // to begin with
+    std::string text = {};  // initial text
     int maxCharacters = 12;
-    std::string allowed = {};  // as in TextField; empty: all
+    std::string allowed = {};  // allowed characters as in TextField; empty for all
     std::string accept = "CodeString.Shared.OkBtn";
-    bool canCancel = true;  // else closing it answers as well
+    bool canCancel = true;  // if false, closing the window also submits the text
 };
 
-// A screen. Its maker sets it up and shows it; then it is injected, builds itself in init, and comes in. Closing it
-// deafens it and all that is in it: it slides out as a picture that nothing reaches any more.
+// A screen: window, panel, notice or menu. Its creator sets it up and shows it. It is then injected, builds its content
+// in init(), and appears with its effects. After destroy() no event reaches the screen or its parts, while it slides
+// out.
 class View : public Widget {
 public:
     virtual void inject(Context&) {}
     virtual void init() = 0;
-    void destroy() final;  // closes it, once
+    void destroy() final;  // closes the screen; further calls do nothing
 
     virtual ViewEnum type() const { return ViewEnum::MODAL; }
     virtual bool typeUnique() const { return false; }
-    virtual bool waitsForWindows() const { return false; }    // at home it comes when none is open
-    virtual bool screenshotBlocker() const { return false; }  // a panel around the world
-    virtual bool takesKeys() const { return true; }           // else all but Escape go to the world
+    virtual bool waitsForWindows() const { return false; }  // in the starbase, it is shown only when no window is open
+    virtual bool screenshotBlocker() const { return false; }  // a panel around the world, which screenshots leave out
+    virtual bool takesKeys() const { return true; }           // if false, all keys but Escape go to the world
     virtual void onEscapePressed();
-    const Rectangle& frame() const { return _frame; }  // what effects place: not what sticks out of it
+    // the area that effects position; decorations may stick out of it
+    const Rectangle& frame() const { return _frame; }
     bool closing() const { return _closing; }
 
-    Signal<> onEffectsIn;  // it has arrived; again whenever it has followed the stage to another size
+    // sent when the opening effects have finished, and again after each change of the stage's size
+    Signal<> onEffectsIn;
     bool isDoneIn() const { return _doneIn; }
 
 protected:
-    // For inject: the presenter has this screen until it closes.
+    // For inject(): gets a presenter and holds it until the screen closes.
     template <class Interface>
     void hold(Context& context, std::shared_ptr<Interface>& presenter) {
         context.fill(presenter);
@@ -55,32 +58,33 @@ protected:
     }
     virtual ICastovarPresenter* presenter() const { return nullptr; }
     virtual void onStateChange(const std::string&) { destroy(); }
-    virtual void addEffects();             // _effects = {…}; by default it comes from above, over a shade
-    virtual void closed() {}               // the last that happens to it; what it listened to is silent already
-    virtual void onClose() { destroy(); }  // by its own button
+    virtual void addEffects();             // sets _effects; by default the screen slides in from above, over a shade
+    virtual void closed() {}               // called last, when the screen's listeners are gone already
+    virtual void onClose() { destroy(); }  // called by its close button
 
-    // The two kinds of windows: a picture in one piece, or the frame that grows to any size.
+    // The two kinds of windows: with a background in one picture, or with a frame that adapts to any size.
     void dialog(const std::string& picture, const std::string& title, double width = 0, double height = 0);
     void window(const std::string& title, double width, double height);
 
-    // A small window with a text and what can be answered: the first button stands at the right.
+    // Builds a small window with a text and buttons. The first button is the rightmost.
     void question(const std::string& title, const std::string& body, const std::vector<ButtonPrototype>& buttons);
 
-    // showConfirmation("…Title", "…Body", {{"CodeString.Shared.OkBtn", [this] {…}}, {"CodeString.Shared.CancelBtn"}});
-    // None of them acts any more once this screen has been closed.
+    // Opens a question: showConfirmation("…Title", "…Body", {{"CodeString.Shared.OkBtn", [this] {…}},
+    // {"CodeString.Shared.CancelBtn"}}); Its buttons do nothing once this screen has been closed.
     void showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons);
-    // showInputAlert("…Title", "…Body", {.text = ship.name, .maxCharacters = 20}, [this](auto& name) {…});
+    // Asks for a text: showInputAlert("…Title", "…Body", {.text = ship.name, .maxCharacters = 20}, [this](auto& name)
+    // {…});
     void showInputAlert(const std::string& title, const std::string& body, const InputPrototype& input,
                         std::function<void(const std::string&)> answered);
     void showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype = nullptr,
                    std::vector<std::string> strings = {});
 
-    void everySecond(const Listener<>& listener);  // until it closes
+    void everySecond(const Listener<>& listener);  // calls the listener every second until the screen closes
 
     std::shared_ptr<Label> _title;
     Rectangle _frame;
     std::vector<std::shared_ptr<Effect>> _effects;
-    bool _mute = false;  // it comes and goes without a sound
+    bool _mute = false;  // opens and closes without a sound
 
 private:
     friend class ViewController;
@@ -103,7 +107,8 @@ private:
     bool _closing = false;
 };
 
-// The screen keeps its presenter to the end, so that a late call finds one; it is only no holder any more.
+// A screen with a presenter. The pointer stays valid after the screen has closed, as late calls may use it; but the
+// screen no longer holds the presenter.
 template <class Interface>
 class PresentedView : public View {
 public:

@@ -17,7 +17,7 @@
 
 void ViewController::inject(Context& context) {
     _context = &context;
-    context.get<SoundController>();  // buttons reach it
+    context.get<SoundController>();  // created now, as buttons use it without injection
 }
 
 void ViewController::init() {
@@ -29,7 +29,7 @@ void ViewController::init() {
                               [](const std::string& argument) { Label::showUnlocalizedString = argument == "on"; });
 }
 
-// While all that they may still ask is there.
+// Removes all screens now, while the services that they may call still exist.
 void ViewController::destroy() {
     stage().tabWindow = {};
     _waiting.clear();
@@ -41,7 +41,8 @@ static bool disturbs(const View& view, const View& shown) {
            application->STATE == StateEvent::GAME_STARBASE;
 }
 
-// What is made of the interface's pictures waits for them, and nobody asks who is on his way to another place.
+// Whether a screen can be shown now. Windows wait for the interface's pictures, questions for the end of a transition,
+// and screens with typeUnique() for each other.
 bool ViewController::admits(const View& view) const {
     constexpr ViewEnum DRESSED[] = {ViewEnum::MODAL, ViewEnum::ALERT, ViewEnum::ERROR};
     if (std::ranges::count(DRESSED, view.type()) && !Library::bitmap("WindowBMD")) return false;
@@ -52,7 +53,8 @@ bool ViewController::admits(const View& view) const {
     });
 }
 
-// One too many takes the place of the oldest of its class: a server may send ten messages a second that each open one.
+// Limits the open screens of one class: the oldest gives way. A server may send ten messages a second that each open
+// one.
 void ViewController::makeRoom(const View& view) {
     constexpr int MOST = 8;
     auto alike = [&](auto& other) { return typeid(*other) == typeid(view) && !other->closing(); };
@@ -67,7 +69,8 @@ void ViewController::notify(const std::shared_ptr<View>& view) {
     makeRoom(*view);
     if (admits(*view)) return show(view);
     _waiting.push_back(view);
-    constexpr double PATIENCE = 2000;  // the pictures may never come: what the player must know does without
+    // milliseconds after which an error is shown even without the interface's pictures
+    constexpr double PATIENCE = 2000;
     if (view->type() != ViewEnum::ERROR) return;
     Loop::after(PATIENCE, whileAlive(view.get(), [this, waits = view.get()] {
                     auto kept = shared(*waits);
@@ -79,10 +82,10 @@ void ViewController::show(const std::shared_ptr<View>& view) {
     _shown.push_back(view);
     Container& own = layer(view->type());
     own.addChild(view);
-    if (!view->screenshotBlocker()) own.setVisible(true);  // only panels are ever hidden
+    if (!view->screenshotBlocker()) own.setVisible(true);  // only the layer of the panels is ever hidden
     try {
         view->open(*_context);
-    } catch (...) {  // half a screen could not even be closed
+    } catch (...) {  // remove the half-built screen: the player couldn't close it
         view->abandon();
         throw;
     }
@@ -94,7 +97,7 @@ void ViewController::destroyView(View& view) {
     if (std::erase(_shown, kept)) showWaiting();
 }
 
-// One that closes as soon as it is shown lets the others in before this goes on.
+// Over a copy: a screen may close as soon as it is shown, which shows the next ones within this loop.
 void ViewController::showWaiting() {
     for (auto& next : std::vector(_waiting))
         if (admits(*next) && std::erase(_waiting, next)) guarded([&] { show(next); });
@@ -148,14 +151,15 @@ bool ViewController::showsError() const {
     return std::ranges::any_of(_shown, [](auto& view) { return view->type() == ViewEnum::ERROR && !view->closing(); });
 }
 
-// A key too many was meant for the talk or the darkness that is going.
+// No window may be open or waiting. A window that is closing doesn't count, but a closing dialogue or transition does:
+// a key that is pressed once too often is meant for it.
 bool ViewController::mayWrite() const {
     auto leaves = [](const View& view) { return view.closing() && view.type() == ViewEnum::MODAL; };
     return std::ranges::none_of(_shown, [&](auto& view) { return hasFocus(*view) && !leaves(*view); }) &&
            std::ranges::none_of(_waiting, [](auto& view) { return isWindow(*view); });
 }
 
-// Of those that the player can touch: no panel, no notice and nothing that is going already stands before his window.
+// The topmost window that the player can use. Panels, notices and closing screens don't count.
 std::shared_ptr<View> ViewController::top() const {
     std::shared_ptr<View> top;
     for (auto& view : _shown)
@@ -163,15 +167,15 @@ std::shared_ptr<View> ViewController::top() const {
     return top;
 }
 
-// Where the Tab key goes round: in the window on top, else in the panel in which somebody types.
+// The container within which Tab moves the focus: the topmost window, or the panel that contains the focused field.
 std::shared_ptr<Container> ViewController::windowOf(const DisplayObject& input) const {
     auto own = std::ranges::find_if(_shown, [&](auto& view) { return view->contains(input); });
-    if (own == _shown.end()) return shared(*input.parent());  // the console
+    if (own == _shown.end()) return shared(*input.parent());  // a field of the debug console
     auto window = top();
     return window ? window : *own;
 }
 
-// What only shows something closes last, and then the world doesn't hear the key.
+// Escape closes the topmost window. Screens that take no keys are closed last; the world then doesn't get the key.
 void ViewController::escape(KeyEvent& event) {
     if (auto window = top()) return window->onEscapePressed();
     auto shows = std::ranges::find_if(_shown, [](auto& view) { return !view->takesKeys() && !view->closing(); });
@@ -188,6 +192,7 @@ void ViewController::keyUp(KeyEvent& event) {
         Container& panels = layer(ViewEnum::UI);
         panels.setVisible(!panels.visible());
         const auto line = stage().focus();
-        if (line && panels.contains(*line) && !panels.visible()) stage().setFocus(nullptr);  // nobody writes unseen
+        // a hidden field must not keep the focus
+        if (line && panels.contains(*line) && !panels.visible()) stage().setFocus(nullptr);
     }
 }

@@ -9,20 +9,20 @@
 class View;
 struct KeyEvent;
 
-// All screens that are shown or wait. One of a unique kind is alone in its layer: others of that kind wait for its end.
+// Manages all screens that are visible or waiting. Of screens with typeUnique() only one is shown in each layer; others
+// wait until it closes.
 class ViewController : public Injectable, public Reachable<ViewController> {
 public:
     void inject(Context& context) override;
     void init() override;
     void destroy() override;
 
-    // Shows a screen, or lets it wait. One that can't be built leaves nothing behind, and its error goes on to the
-    // caller.
+    // Shows a screen, or queues it. If it can't be built, it is removed and the exception is thrown on to the caller.
     void notify(const std::shared_ptr<View>& view);
-    void destroyView(View& view);  // it has gone out
-    void showWaiting();            // there may be room now, or the pictures that windows need
-    void destroyAllViews();        // those that wait are dropped
-    void closeWindows();           // the player is to see the world
+    void destroyView(View& view);  // the screen's closing effects have finished
+    void showWaiting();            // shows queued screens that no longer have to wait
+    void destroyAllViews();        // also empties the queue
+    void closeWindows();           // so that the player sees the world
 
     // Finds the view of exactly that class: a shown one before a waiting one, and never one that is closing. Null if
     // there is none.
@@ -33,20 +33,20 @@ public:
     std::shared_ptr<View> getView(std::type_index type) const;
     void removeFromQueue(std::type_index type);
 
-    // The tutorial calls screens by name, "com.ui.modal.store.StoreView": see ui/Screens.cpp.
+    // Gives a screen a name by which the tutorial can open it: "com.ui.modal.store.StoreView" (ui/Screens.cpp).
     template <class V>
     void name(const std::string& name) {
         _screens.insert_or_assign(name, Screen{typeid(V), [] { return std::shared_ptr<View>(make<V>()); }});
     }
-    std::shared_ptr<View> getView(const std::string& name) const;     // likewise
-    std::shared_ptr<View> createView(const std::string& name) const;  // not shown yet; none under an unknown name
+    std::shared_ptr<View> getView(const std::string& name) const;     // null if it is neither visible nor queued
+    std::shared_ptr<View> createView(const std::string& name) const;  // doesn't show it yet; null for an unknown name
 
-    std::shared_ptr<View> top() const;  // of the windows that the player can touch; none if there is none
+    std::shared_ptr<View> top() const;  // the topmost window that the player can use; null if none is open
 
-    // A window has the player's attention: the game's world takes no keys and no wheel.
+    // Whether a window has the player's attention: the world then gets no keys and no wheel.
     bool modalHasFocus() const;
     bool showsError() const;  // an ErrorView covers all others: what is sent now may not reach the server
-    bool mayWrite() const;    // outside of windows: also while one leaves, unless another waits for that
+    bool mayWrite() const;    // whether keys may go to the chat: no window is open or waiting
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
 
 private:
@@ -59,15 +59,16 @@ private:
     void show(const std::shared_ptr<View>& view);
     std::shared_ptr<Container> windowOf(const DisplayObject& input) const;
     void escape(KeyEvent& event);
-    void keyUp(KeyEvent& event);  // Ctrl and backslash hide the panels around the world
+    void keyUp(KeyEvent& event);  // Ctrl and backslash hide or show the panels around the world
 
     Context* _context = nullptr;
     std::map<std::string, Screen> _screens;
-    std::vector<std::shared_ptr<View>> _shown;    // the newest last
+    std::vector<std::shared_ptr<View>> _shown;    // the latest last
     std::vector<std::shared_ptr<View>> _waiting;  // the oldest first
 };
 
-// showView<StoreView>()->openTo(…);   or showView<RefitBuildingView>([&](auto& view) {…});   from rows and kit as well
+// Creates and shows a screen, from anywhere: showView<StoreView>()->openTo(…); or, with settings before init():
+// showView<RefitBuildingView>([&](auto& view) {…});
 template <class V>
 std::shared_ptr<V> showView(const std::type_identity_t<std::function<void(V&)>>& setUp = {}) {
     auto view = make<V>();

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/Container.h"
 
-// The kinds of screens. Each kind has its layer over the game's world, the first one at the bottom.
+// The types of screens. Each type has its own layer above the world, in this order from the bottom up.
 enum class ViewEnum { UI, MODAL, ALERT, HOVER, LOADING, ERROR };
 
 Container& layer(ViewEnum type);

@@ -19,7 +19,7 @@ std::uint32_t premultiplied(std::uint32_t color, double alpha) {
     return a << 24 | channel(16) | channel(8) | channel(0);
 }
 
-// Cairo draws into the pixels while this lives.
+// Lets Cairo draw into the pixels as long as this object exists.
 struct Canvas {
     explicit Canvas(const Bitmap::Pixels& pixels)
         : surface(cairo_image_surface_create_for_data(
@@ -33,7 +33,8 @@ struct Canvas {
     cairo_surface_t* const surface;
 };
 
-// The loaders take it for whole. What follows the last data tells.
+// Whether a PNG or JPEG file lacks its end: the loaders accept such files. A complete file has an end mark after its
+// last data.
 bool isCut(std::string_view file) {
     constexpr std::string_view MARKS[][3] = {{"\x89PNG", "IDAT", "IEND"}, {"\xFF\xD8", "\xFF\xDA", "\xFF\xD9"}};
     for (auto& [kind, data, end] : MARKS) {
@@ -44,7 +45,7 @@ bool isCut(std::string_view file) {
     return false;
 }
 
-// Whole pixels inside the picture.
+// The part of the area that lies inside the picture, in whole pixels.
 Rectangle inside(const Rectangle& area, int width, int height) {
     return Rectangle{std::floor(area.x), std::floor(area.y), std::floor(area.width), std::floor(area.height)}
         .intersection({0, 0, double(width), double(height)});
@@ -66,7 +67,7 @@ Bitmap::~Bitmap() {
 
 Bitmap::Pixels Bitmap::decode(std::string_view file) {
     GdkPixbufLoader* loader = gdk_pixbuf_loader_new();
-    // A few bytes can claim any size: what no screen could show is refused before memory is taken for it.
+    // A few bytes can claim any size. Refuse pictures that no screen could show before memory is taken for them.
     auto measured = +[](GdkPixbufLoader* loader, int width, int height, void*) {
         constexpr int LONGEST = 16384;
         constexpr std::int64_t MOST = 4096 * 4096;
@@ -74,7 +75,7 @@ Bitmap::Pixels Bitmap::decode(std::string_view file) {
             gdk_pixbuf_loader_set_size(loader, 0, 0);
     };
     g_signal_connect(loader, "size-prepared", G_CALLBACK(measured), nullptr);
-    // A damaged file may fill less than all of it, and the memory has held something before.
+    // Clear the memory: a damaged file may fill only a part of it.
     auto begun = +[](GdkPixbufLoader* loader, void*) { gdk_pixbuf_fill(gdk_pixbuf_loader_get_pixbuf(loader), 0); };
     g_signal_connect(loader, "area-prepared", G_CALLBACK(begun), nullptr);
     GError* error = nullptr;
@@ -111,7 +112,7 @@ Bitmap::Pixels Bitmap::decode(std::string_view file) {
 Bitmap::Pixels& Bitmap::pixels() const {
     if (_pixels.file.empty()) return _pixels;
     if (_pixels.data.empty()) _pixels.data = decode(_pixels.file).data;
-    std::string().swap(_pixels.file);  // who asks once asks again
+    std::string().swap(_pixels.file);  // without the file, upload() keeps the pixels: they will be needed again
     return _pixels;
 }
 
@@ -173,7 +174,7 @@ void Bitmap::fill(const Rectangle& area, std::uint32_t color, double alpha) {
 }
 
 void Bitmap::copy(const Bitmap& source, const Rectangle& area, Point to) {
-    // What lies outside either picture is left out.
+    // Leave out what lies outside either picture.
     Point shift{std::floor(to.x) - std::floor(area.x), std::floor(to.y) - std::floor(area.y)};
     Rectangle part = inside(area, source.width(), source.height());
     part.x += shift.x;
@@ -202,7 +203,7 @@ void Bitmap::draw(const Bitmap& source, const Matrix& matrix, const std::optiona
     cairo_matrix_t how{matrix.a, matrix.b, matrix.c, matrix.d, matrix.tx, matrix.ty};
     cairo_transform(cairo, &how);
     cairo_set_source_surface(cairo, from.surface, 0, 0);
-    // At its edges the picture goes on: stretched parts side by side must not fade into each other.
+    // Continue the edge pixels beyond the picture: otherwise stretched parts would fade where they meet.
     cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
     cairo_rectangle(cairo, 0, 0, source.width(), source.height());
     cairo_fill(cairo);
@@ -215,7 +216,7 @@ void Bitmap::draw(DisplayObject& object, const Matrix& matrix) {
 }
 
 void Bitmap::apply(const Filter& filter) {
-    // Filters take red in the lowest byte.
+    // Filters expect red in the lowest byte.
     auto swap = [this] {
         for (std::uint32_t& pixel : pixels().data) pixel = Renderer::swapped(pixel);
     };
@@ -258,5 +259,5 @@ void Bitmap::findFilled() {
 
 void Bitmap::changed() {
     ++_version;
-    for (Image* image = _shownBy; image; image = image->_next) image->changed();
+    for (Image* image = _firstImage; image; image = image->_next) image->changed();
 }

@@ -14,15 +14,15 @@ class DisplayObject;
 class Image;
 class Renderer;
 
-// A picture in memory. Any number of images may show it, and show at once what is drawn into it.
+// A picture in memory. Any number of images may show it; all of them show changes to it at once.
 class Bitmap : public Object {
 public:
-    // Plain data, which workers may make: premultiplied, blue in the lowest byte.
+    // Plain data, which worker threads may create: premultiplied, blue in the lowest byte.
     struct Pixels {
         int width = 0;
         int height = 0;
         std::vector<std::uint32_t> data;
-        std::string file = {};  // what a large picture was decoded from
+        std::string file = {};  // the compressed file of a large picture, to decode it again; empty for others
     };
     static Pixels decode(std::string_view file);  // PNG, JPEG or GIF; throws
     explicit Bitmap(Pixels pixels) : _pixels(std::move(pixels)) {}
@@ -31,28 +31,29 @@ public:
     Bitmap(int width, int height, std::uint32_t color = 0, double alpha = 0);
     ~Bitmap() override;
 
-    std::string png() const;  // the bytes of a file
+    std::string png() const;  // as a PNG file
 
     int width() const { return _pixels.width; }
     int height() const { return _pixels.height; }
     Rectangle rectangle() const { return {0, 0, double(width()), double(height())}; }
 
-    std::uint32_t pixel(int x, int y) const;  // 0xAARRGGBB; 0 outside
-    bool seen(int x, int y) const;            // the pixel is not clear, or nearly so
+    std::uint32_t pixel(int x, int y) const;  // 0xAARRGGBB, not premultiplied; 0 outside the picture
+    bool seen(int x, int y) const;            // false if the pixel is transparent, or nearly so
     void setPixel(int x, int y, std::uint32_t color, double alpha = 1);
 
-    // These two replace what was there, its alpha included.
+    // fill() and copy() replace pixels, alpha included, instead of blending.
     void fill(const Rectangle& area, std::uint32_t color, double alpha = 1);
     void copy(const Bitmap& source, const Rectangle& area, Point to);
     void draw(const Bitmap& source, const Matrix& matrix = {}, const std::optional<Rectangle>& clip = {});
-    // An object with all that is in it, its own place and scale left aside.
+    // Draws an object with its children. The object's own position, scale and colour are ignored.
     void draw(DisplayObject& object, const Matrix& matrix = {});
     void apply(const Filter& filter);
 
-    // Lets the memory go before the last holder does. The bitmap is empty then.
+    // Frees the pixels at once, although others may still hold the bitmap. Its size is 0 afterwards.
     void dispose();
 
-    // The middle cell by which images of it are stretched, in pixels. Pictures of the library bring theirs.
+    // The middle cell for images that stretch the bitmap by nine slices, in pixels. Pictures of the library have it
+    // set.
     std::optional<Rectangle> grid;
 
 private:
@@ -62,22 +63,23 @@ private:
     void changed();
     void findFilled();
     void upload(Renderer& renderer);
-    // To read or to change them. Those of a large file leave the memory once the card has them, and come back here.
+    // For reading and changing pixels. Those of a large file are freed after their upload to the graphics card: this
+    // decodes the file again.
     Pixels& pixels() const;
 
     mutable Pixels _pixels;
     unsigned _version = 1;
-    Image* _shownBy = nullptr;  // the first of those that show it
+    Image* _firstImage = nullptr;  // head of the list of images that show this bitmap
 
-    // Which squares hold anything, the pixels next to them included: large pictures are drawn without their empty
-    // parts.
+    // Large pictures are drawn without their empty squares. A square is empty if all its pixels are transparent, and
+    // those next to it.
     static constexpr int SQUARE = 16;
-    std::vector<char> _filled;  // in rows
-    std::vector<bool> _seen;    // for each pixel, in rows: of a large file, whose pixels leave the memory
+    std::vector<char> _filled;  // for each square, row by row
+    std::vector<bool> _seen;    // seen() for each pixel, row by row: only of a large file, whose pixels are freed
 
-    // The card's copies.
+    // Copies on the graphics card.
     Spot _spot;
-    unsigned _uploaded = 0;  // the version that lies there
+    unsigned _uploaded = 0;  // the _version that was uploaded last
     struct Filtered;
     std::vector<std::shared_ptr<Filtered>> _filtered;
 };

@@ -24,7 +24,8 @@ void Container::insert(const std::shared_ptr<DisplayObject>& child, int index) {
     _children.insert(_children.begin() + std::clamp(index, 0, numChildren()), child);
     changed();
 
-    // What was free when it became the child's hit area, and held by it, now holds the child.
+    // If this container is the child's hit area, the child has kept it alive until now. As the container now holds the
+    // child, that would keep both alive for ever.
     Interactive* interactive = child->interactive();
     if (interactive && interactive->_ownHitArea.get() == this) interactive->_ownHitArea = nullptr;
 }
@@ -126,7 +127,7 @@ bool Container::coversOwn(Point own) const {
 
 Interactive* Container::find(Point own) {
     if (!mouseChildren || (heldUntil && Clock::exact() < heldUntil)) return Interactive::find(own);
-    bool takesChildren = mouseEnabled && !_hasHitArea;  // images and shapes stand for their container
+    bool takesChildren = mouseEnabled && !_hasHitArea;  // images and shapes count as part of the container
     for (std::size_t i = _children.size(); i--;) {
         DisplayObject& child = *_children[i];
         if (!child._visible || child._masked) continue;
@@ -143,7 +144,7 @@ Interactive* Container::find(Point own) {
 }
 
 void Container::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
-    // What has not changed lately is written once and copied from then on.
+    // If nothing has changed for some frames, the quads are kept, and reused from then on.
     bool rests = _stamp + 2 < _frame;
     if (rests && _kept && painter.reuse(*_kept, _stamp, matrix, paint)) return;
     std::size_t from = painter.batch().count();
@@ -154,7 +155,7 @@ void Container::paint(Painter& painter, const Matrix& matrix, const Paint& paint
         if (!_kept) _kept = std::make_unique<KeptQuads>();
         painter.keep(*_kept, from, matrix, paint);
     } else if (_kept) {
-        _kept->quads = nullptr;  // their pictures may have moved
+        _kept->quads = nullptr;  // the pictures may have moved on the graphics card
     }
     painter.again |= again;
 }

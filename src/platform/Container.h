@@ -4,13 +4,13 @@
 struct KeptQuads;
 class Shape;
 
-// Holds other objects; the last one lies on top.
+// Holds other objects, its children. The last child lies on top.
 class Container : public Interactive {
 public:
     Container();
     ~Container() override;
 
-    // An object that has a parent already moves: to the top, or to its new parent. Gives back what it is given:
+    // Adds the child on top, and removes it from its old parent if it has one. Returns the child:
     //     _title = addChild(make<Label>(…), 14, 8);
     template <class T>
     std::shared_ptr<T> addChild(std::shared_ptr<T> child) {
@@ -27,23 +27,24 @@ public:
         insert(child, index);
         return child;
     }
-    void removeChild(const std::shared_ptr<DisplayObject>& child);  // none, or another's child: nothing
+    // Does nothing for null or another container's child.
+    void removeChild(const std::shared_ptr<DisplayObject>& child);
     void removeChildAt(int index);
     void removeChildren();
 
     const std::vector<std::shared_ptr<DisplayObject>>& children() const { return _children; }
     int numChildren() const { return int(_children.size()); }
-    std::shared_ptr<DisplayObject> childAt(int index) const;  // none outside the list
-    int childIndex(const DisplayObject& child) const;         // -1: not here
+    std::shared_ptr<DisplayObject> childAt(int index) const;  // null outside the list
+    int childIndex(const DisplayObject& child) const;         // -1 if it is no child of this container
     void setChildIndex(const DisplayObject& child, int index);
     void swapChildren(const DisplayObject& one, const DisplayObject& other);
-    bool contains(const DisplayObject& object) const;  // at any depth, itself included
+    bool contains(const DisplayObject& object) const;  // at any depth; also true for the container itself
 
     // Drawn beneath all children: drawing().fill(0x07111D, 0.8).rectangle(0, 0, 300, 200);
     Shape& drawing();
 
-    bool mouseChildren = true;  // else the pointer meets the container as a whole
-    double heldUntil = 0;       // by the Clock: before, it does so, too
+    bool mouseChildren = true;  // if false, the container takes the pointer for all its children
+    double heldUntil = 0;       // until this time (Clock::exact()), mouseChildren counts as false
 
     Rectangle extent() const override;
 

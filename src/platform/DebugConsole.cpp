@@ -16,20 +16,20 @@ DebugConsole& debugConsole() {
     return **current;
 }
 
-DebugConsole::DebugConsole() : _target([this](const LogLine& line) { take(line); }) {}
+DebugConsole::DebugConsole() : _target([this](const LogLine& line) { addLine(line); }) {}
 
-void DebugConsole::take(const LogLine& line) {
+void DebugConsole::addLine(const LogLine& line) {
     std::lock_guard guard(_lock);
     _lines.push_back({line.level, std::string(line.logger) + ": " + std::string(line.text)});
     if (_lines.size() > MOST_LINES) _lines.pop_front();
-    if (!std::exchange(_told, false)) return;
-    Loop::post([] { debugConsole().tell(); });
+    if (!std::exchange(_reported, false)) return;
+    Loop::post([] { debugConsole().reportLines(); });
 }
 
-void DebugConsole::tell() {
+void DebugConsole::reportLines() {
     {
         std::lock_guard guard(_lock);
-        _told = true;
+        _reported = true;
     }
     onLines.dispatch();
 }
@@ -52,7 +52,7 @@ void DebugConsole::run(const std::string& line) {
     theLog.info("> {}", line.substr(begin));
     auto command = _commands.find(name);
     if (command == _commands.end()) return theLog.warn("There is no command {}", name);
-    auto run = command->second;  // it may replace itself
+    auto run = command->second;  // a copy, as the command may replace itself
     run(line.substr(argument));
 }
 

@@ -22,21 +22,21 @@ public:
 
     DebugConsole();
 
-    void addCommand(const std::string& name, Command command);  // in place of an earlier one of that name
-    void run(const std::string& line);                          // "loc on"; a slash before it may stand
-    std::string complete(const std::string& begun) const;       // as far as all commands that begin so agree
+    void addCommand(const std::string& name, Command command);  // replaces an earlier command of that name
+    void run(const std::string& line);                          // "loc on" or "/loc on"
+    std::string complete(const std::string& begun) const;  // completes a command's name as far as it is unambiguous
 
     std::vector<Line> lines() const;
-    Signal<> onLines;  // in a later turn, once for many lines
+    Signal<> onLines;  // lines were added; sent in a later turn, once for all of them
 
 private:
-    void take(const LogLine& line);
-    void tell();
+    void addLine(const LogLine& line);
+    void reportLines();
 
     std::map<std::string, Command> _commands;
-    mutable std::mutex _lock;  // workers log too
+    mutable std::mutex _lock;  // guards _lines and _reported: worker threads log, too
     std::deque<Line> _lines;
-    bool _told = true;
+    bool _reported = true;
     LogTarget _target;
 };
 

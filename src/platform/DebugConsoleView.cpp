@@ -15,8 +15,8 @@ namespace {
 
 constexpr double MARGIN = 8;
 constexpr double LINE = 20;
-constexpr double NOTCH = 48;        // of the wheel
-constexpr std::size_t SHOWN = 150;  // lines that can be wound back to
+constexpr double NOTCH = 48;        // units per notch of the wheel
+constexpr std::size_t SHOWN = 150;  // number of lines that can be scrolled to
 
 const char* colorOf(LogLevel level) {
     constexpr const char* COLORS[] = {"#7E93A5", "#C8DCEA", "#F0C860", "#FF7A6A", "#FF7A6A"};
@@ -55,36 +55,36 @@ DebugConsoleView::DebugConsoleView(const std::string& key, const std::string& fo
 void DebugConsoleView::setOpen(bool open) {
     if (open == visible()) return;
     setVisible(open);
-    _back = 0;
+    _scrolledBack = 0;
     _input->setText("");
-    _typed.clear();
+    _previousText.clear();
     if (!open) return stage().setFocus(nullptr);
     show();
-    // Else the key that opens it would be typed into it.
+    // In the next turn: otherwise the key that opens the console would be typed into it.
     Loop::later(whileAlive(this, [this] { stage().setFocus(_input); }));
 }
 
-// Whoever writes a text may need the sign in it.
+// Opens the console only if no text field has the focus: the key's character may belong to a text.
 void DebugConsoleView::onText(const std::string& text) {
     if (text == _key && (visible() || !stage().focus())) setOpen(!visible());
 }
 
 void DebugConsoleView::onKey(KeyEvent& event) {
-    event.stop();  // the game's keys rest meanwhile
+    event.stop();  // the game doesn't react to keys that are typed here
     if (event.keyCode == KeyboardKey::ESCAPE) return setOpen(false);
     if (!KeyboardKey::enters(event.keyCode)) return;
     std::string line = _input->text();
     _input->setText("");
-    _typed.clear();
-    _back = 0;
+    _previousText.clear();
+    _scrolledBack = 0;
     debugConsole().run(line);
 }
 
-// What has been added to a command's name is selected, so that the next letter replaces it.
+// Completes the name of a command. The added part is selected, so that the next letter replaces it.
 void DebugConsoleView::onChange() {
     const std::string text = _input->text();
-    bool longer = text.size() > _typed.size();
-    _typed = text;
+    bool longer = text.size() > _previousText.size();
+    _previousText = text;
     std::string slash = text.starts_with('/') ? "/" : "";
     std::string completed = slash + debugConsole().complete(text.substr(slash.size()));
     if (!longer || text.size() == slash.size() || completed.size() <= text.size()) return;
@@ -95,7 +95,7 @@ void DebugConsoleView::onChange() {
 
 void DebugConsoleView::onWheel(MouseEvent& event) {
     event.stop();
-    _back = std::max(0.0, _back + event.delta * NOTCH);
+    _scrolledBack = std::max(0.0, _scrolledBack + event.delta * NOTCH);
     layOut();
 }
 
@@ -124,6 +124,6 @@ void DebugConsoleView::layOut() {
     _input->setHeight(LINE);
     _lines->setWidth(width - 2 * MARGIN);
     _log->move(MARGIN, MARGIN);
-    _back = std::min(_back, std::max(0.0, _lines->height() - shown));
-    _log->setScrollRect(Rectangle{0, _lines->height() - shown - _back, width - 2 * MARGIN, shown});
+    _scrolledBack = std::min(_scrolledBack, std::max(0.0, _lines->height() - shown));
+    _log->setScrollRect(Rectangle{0, _lines->height() - shown - _scrolledBack, width - 2 * MARGIN, shown});
 }

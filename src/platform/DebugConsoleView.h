@@ -3,11 +3,11 @@
 
 class TextField;
 
-// The debug console's window: hidden until its key is typed, over the upper half of the stage. Enter runs the line,
-// commands complete themselves, the wheel goes back in the log.
+// The debug console's window, over the upper half of the stage. Typing its key shows and hides it. Enter runs the typed
+// line, names of commands are completed while typing, and the wheel scrolls the log.
 class DebugConsoleView : public Container {
 public:
-    // The key is one character, such as "§"; what is typed and the log may have a font each.
+    // `key` is one character, such as "§". `font` is that of the typed line.
     explicit DebugConsoleView(const std::string& key, const std::string& font = "Open Sans",
                               const std::string& logFont = "Open Sans");
 
@@ -18,7 +18,7 @@ private:
     void onText(const std::string& text);
     void onKey(KeyEvent& event);
     void onChange();
-    void onPress(MouseEvent& event) { event.stop(); }  // what lies beneath hears nothing
+    void onPress(MouseEvent& event) { event.stop(); }  // the game behind the console doesn't react
     void onWheel(MouseEvent& event);
     void layOut();
     void show();
@@ -27,6 +27,6 @@ private:
     std::shared_ptr<Container> _log;
     std::shared_ptr<TextField> _lines;
     std::shared_ptr<TextField> _input;
-    std::string _typed;  // before the last key
-    double _back = 0;    // how far the log is wound back
+    std::string _previousText;  // the typed line before its last change
+    double _scrolledBack = 0;   // units by which the log is scrolled back; 0 shows its end
 };

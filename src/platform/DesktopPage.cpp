@@ -47,8 +47,8 @@ bool takesSecret(const std::string& function) {
     return function == "Castovar.setGuestUserId" || function == "Castovar.openXsollaStore";
 }
 
-// Once a minute, when something has changed.
-void tellBattery(int lastPercent, bool lastCharging) {
+// Checks the battery once a minute, and tells the client if its state has changed.
+void reportBattery(int lastPercent, bool lastCharging) {
     constexpr double INTERVAL = 60'000;
     int percent = -1;
     SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
@@ -56,7 +56,7 @@ void tellBattery(int lastPercent, bool lastCharging) {
     if (state == SDL_POWERSTATE_UNKNOWN || state == SDL_POWERSTATE_NO_BATTERY || percent < 0) return;
     if (percent != lastPercent || charging != lastCharging)
         (*callbacks)["setBatteryStatus"]({charging, percent / 100.0});
-    Loop::after(INTERVAL, [percent, charging] { tellBattery(percent, charging); });
+    Loop::after(INTERVAL, [percent, charging] { reportBattery(percent, charging); });
 }
 
 }  // namespace
@@ -73,10 +73,10 @@ DesktopPage::DesktopPage(const std::string& file) {
 
 Value DesktopPage::call(const std::string& function, const Value::List& arguments) {
     Value first = arguments.empty() ? Value() : arguments[0];
-    // A guest's id belongs to the server that gave it.
+    // The key for storing the guest's id, which is valid only on the server that issued it.
     auto guest = [this] { return "guest of " + _settings["answers"]["Castovar.getLoginHostname"].text(); };
 
-    if (function == "console.log") return {};  // the line has been logged
+    if (function == "console.log") return {};  // ExternalInterfaceAPI has logged the line already
     if (function == "Castovar.reloadSwf" || function == "Castovar.onRefresh") {
         Program::restart();
         return {};
@@ -85,7 +85,7 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
         Program::quit();
         return {};
     }
-    if (function == "vidinjector") {  // a trailer
+    if (function == "vidinjector") {  // plays a trailer
         openLink(first.text());
         return {};
     }
@@ -110,7 +110,8 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
     return given;
 }
 
-// What the player has chosen, or the page says, else the first of his desktop's languages that the game speaks.
+// The language that the player has chosen, or that of the settings file, or else the first of the desktop's languages
+// for which the game has texts.
 Value DesktopPage::language(const std::string& function) const {
     const Value& answers = _settings["answers"];
     for (const Value& known : {store().get("language"), answers[function], answers[LANGUAGE]})
@@ -136,12 +137,12 @@ Value DesktopPage::answer(const std::string& function, const Value::List& argume
 
 void DesktopPage::addCallback(const std::string& name, Function function) {
     (*callbacks)[name] = std::move(function);
-    if (name == "setBatteryStatus") Loop::later([] { tellBattery(-1, false); });
+    if (name == "setBatteryStatus") Loop::later([] { reportBattery(-1, false); });
 }
 
 bool DesktopPage::openLink(const std::string& url) {
     bool web = url.starts_with("http://") || url.starts_with("https://");
     if (web && SDL_OpenURL(escapedAddress(url).c_str()) == 0) return true;
-    theLog.warn("A link can't be opened");  // it may hold a token
+    theLog.warn("A link can't be opened");  // without its address, which may contain a token
     return false;
 }

@@ -1,15 +1,17 @@
 #pragma once
 #include "platform/HostPage.h"
 
-// Stands in for a page on the player's own machine. Its settings file is a JSON object of "parameters" (name to text)
-// and "answers" (page function to its answer). An answer that is a list holds one for each number that the function is
-// asked with; that of a language folder may be an object, by language. Calls without an answer are logged.
+// Stands in for the web page when the client runs as a program. Its settings file is a JSON object of "parameters"
+// (name to text) and "answers" (page function to its answer). If an answer is a list, the number with which the
+// function is called is the index into it. Functions for the folders of languages may have an object with an answer for
+// each language. Calls without an answer are logged.
 //
-// It does by itself what a page does: it keeps the language that the player has chosen and the guest's id, opens the
-// address where guests register, tells of the battery, and starts the client again when the client asks for it.
+// Some functions it performs by itself: it stores the language that the player has chosen and the guest's id, opens the
+// address where guests register, reports the battery's state, and restarts the client when the client asks for it.
 class DesktopPage : public HostPage {
 public:
-    explicit DesktopPage(const std::string& file = "");  // throws when the file is no such object
+    // Without a file there are no settings. Throws if the file is no such object.
+    explicit DesktopPage(const std::string& file = "");
 
     bool available() const override { return true; }
     Value parameters() const override { return _settings["parameters"]; }

@@ -6,7 +6,7 @@ struct PlatformEnum {
     static constexpr const char* MOBILE = "Mobile";
 };
 
-// What the client knows of the screen. The start-up sets it each time the client starts.
+// The client's data about the screen. init() sets it each time the client starts.
 struct DeviceMetrics {
     static constexpr int DENSITY_LOW = 120;
     static constexpr int DENSITY_MEDIUM = 160;
@@ -19,17 +19,17 @@ struct DeviceMetrics {
     static std::string toString();
 
     static inline std::string PLATFORM = PlatformEnum::BROWSER;
-    // Of the whole screen; inches without their fraction.
+    // Size of the whole screen. Inches are rounded down.
     static inline int MAX_HEIGHT_INCHES = 0;
     static inline int MAX_HEIGHT_PIXELS = 0;
     static inline int MAX_WIDTH_INCHES = 0;
     static inline int MAX_WIDTH_PIXELS = 0;
-    static inline double DENSITY = 1;  // in parts of the default one
+    static inline double DENSITY = 1;  // DPI / DENSITY_DEFAULT
     static inline int DENSITY_DPI = DENSITY_DEFAULT;
     static inline int DPI = DENSITY_DEFAULT;
     static inline double SCALED_DENSITY = 1;
 
-    // Of the stage, as it is now.
+    // Present size of the stage; on MOBILE that of the whole screen.
     static double WIDTH_PIXELS();
     static double HEIGHT_PIXELS();
     static double WIDTH_INCHES() { return WIDTH_PIXELS() / DPI; }

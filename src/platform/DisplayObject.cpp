@@ -14,23 +14,23 @@ DisplayObject::~DisplayObject() {
     if (Renderer* renderer = Renderer::current()) renderer->release(_extras->picture);
 }
 
-void DisplayObject::split() const {
+void DisplayObject::updateTurn() const {
     const Matrix& m = _matrix;
     double sign = m.determinant() < 0 ? -1 : 1;
     _turn = {std::hypot(m.a, m.b), std::hypot(m.c, m.d) * sign, std::atan2(m.b, m.a) * 180 / std::numbers::pi};
-    _split = true;
+    _turnIsCurrent = true;
 }
 
 void DisplayObject::setTurn(const Turn& turn) {
     _turn = turn;
-    _split = true;
+    _turnIsCurrent = true;
     float c = 1;
     float s = 0;
     if (turn.degrees != 0) {
         float angle = float(turn.degrees * (std::numbers::pi / 180));
         c = std::cos(angle);
         s = std::sin(angle);
-        // Quarter turns are exact: their texts and boxes lie on whole pixels.
+        // Quarter turns must be exact, so that texts and boxes can be aligned to whole pixels.
         if (std::abs(c) < 1e-6f) c = 0;
         if (std::abs(s) < 1e-6f) s = 0;
     }
@@ -61,7 +61,7 @@ double DisplayObject::height() const {
     return outline().height;
 }
 
-// Turned by a quarter, an object is as wide as it was high. A mirrored one stays mirrored.
+// After a quarter turn, the width depends on the vertical scale. Mirrored objects stay mirrored.
 void DisplayObject::setWidth(double width) {
     scaleTo(width, std::abs(std::remainder(rotation(), 180)) > 45);
 }
@@ -154,7 +154,7 @@ void DisplayObject::setFilters(std::vector<Filter> filters) {
 
 bool DisplayObject::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
                                   const std::vector<Filter>& filters) {
-    // What only multiplies the colours can be handed down.
+    // Filters that only multiply the colours can be passed on as Paint.
     Paint all = paint;
     for (const Filter& filter : filters) {
         std::uint32_t color = filter.apply(0xFFFFFF);
@@ -177,7 +177,7 @@ void DisplayObject::setMask(std::shared_ptr<DisplayObject> mask) {
     auto link = [&](DisplayObject* masked) {
         if (!extras.mask) return;
         extras.mask->_masked = masked;
-        extras.mask->changedOutside();  // a mask is not seen where it stands
+        extras.mask->changedOutside();  // its parent draws it only while it is no mask
     };
     link(nullptr);
     extras.mask = std::move(mask);
@@ -238,9 +238,10 @@ Point DisplayObject::toLocal(Point global) const {
 
 Matrix DisplayObject::maskPlace() const {
     const DisplayObject& mask = *_extras->mask;
-    // One without a parent stands beside the object.
+    // A mask without a parent counts as the object's sibling.
     if (!mask._parent) return inner().inverse() * mask.inner();
-    // What moves both changes nothing, not even by rounding: only the way to their nearest common ancestor counts.
+    // Go up only to the nearest common ancestor: if that moves, the result stays exactly the same, without rounding
+    // errors.
     const DisplayObject* common = this;
     auto holdsMask = [&](const DisplayObject* object) {
         const DisplayObject* at = &mask;

@@ -14,9 +14,10 @@ class Interactive;
 class Painter;
 class Input;
 
-enum class BlendMode { NORMAL, ADD, NONE };  // NONE covers what is beneath
+enum class BlendMode { NORMAL, ADD, NONE };  // ADD adds the colours to those beneath; NONE ignores the object's alpha
 
-// Whatever can be shown. Places are in the parent's coordinates, y down, with fractions; angles in degrees, clockwise.
+// The base of everything that can be shown. Positions are in the parent's coordinates: units, with fractions, y
+// downwards. Angles are in degrees, clockwise.
 class DisplayObject : public Object {
 public:
     DisplayObject();
@@ -34,7 +35,7 @@ public:
 
     double scaleX() const { return turn().scaleX; }
     double scaleY() const { return turn().scaleY; }
-    virtual void setScaleX(double scale);  // a negative one mirrors
+    virtual void setScaleX(double scale);  // a negative scale mirrors the object
     virtual void setScaleY(double scale);
     void setScale(double scale) {
         setScaleX(scale);
@@ -43,30 +44,31 @@ public:
     double rotation() const { return turn().degrees; }
     void setRotation(double degrees);
 
-    // An assigned matrix becomes place, scale and rotation.
+    // Position, scale and rotation in one.
     const Matrix& matrix() const { return _matrix; }
     void setMatrix(const Matrix& matrix) {
         _matrix = matrix;
-        _split = false;
+        _turnIsCurrent = false;
         changedOutside();
     }
 
-    // As the parent sees it, invisible children and whole text boxes included. Setting it scales the object.
+    // The size in the parent's coordinates, which includes invisible children and whole text boxes. Setting it scales
+    // the object.
     virtual double width() const;
     virtual double height() const;
     virtual void setWidth(double width);
     virtual void setHeight(double height);
-    // The same as a rectangle in another object's coordinates; without one in the parent's.
+    // The object's area as a rectangle in the coordinates of `space`; null: in the parent's.
     Rectangle bounds(const DisplayObject* space = nullptr) const;
-    // In its own coordinates, before its scale.
+    // The content's area in the object's own coordinates.
     virtual Rectangle extent() const = 0;
 
     bool visible() const { return _visible; }
     void setVisible(bool visible);
-    double alpha() const { return _alpha; }  // above 1 it is kept, and drawn opaque
+    double alpha() const { return _alpha; }  // 0 to 1; larger values are stored, but drawn as 1
     void setAlpha(double alpha);
 
-    // Multiplies the colours of the object and all that is in it; 0xFFFFFF leaves them as they are.
+    // Multiplies the colours of the object and its children; 0xFFFFFF leaves them as they are.
     void setTint(std::uint32_t color);
     std::uint32_t tint() const;
     // Multiplies all channels alike and adds a colour: icon->setColorTransform(0.025, 0xC96BFF) paints it all violet.
@@ -77,15 +79,17 @@ public:
     const std::vector<Filter>& filters() const;
     void setFilters(std::vector<Filter> filters);
 
-    // Only what lies under opaque pixels of the mask is seen. A mask itself is not drawn; it may have a parent or none.
+    // Shows the object only where the mask is opaque. The mask itself is not drawn; it may have a parent or none.
     void setMask(std::shared_ptr<DisplayObject> mask);
     const std::shared_ptr<DisplayObject>& mask() const;
 
-    // A window on the object: it shows this part alone, at the object's place, and takes its size.
+    // Shows only this part of the object's content, with its upper left corner at the object's position. The object's
+    // size is then that of the part.
     void setScrollRect(const std::optional<Rectangle>& part);
     std::optional<Rectangle> scrollRect() const;
 
-    // Drawn once as a whole picture and kept: it fades as one, and costs next to nothing while it rests.
+    // Draws the object into a picture, and reuses that until something in the object changes. So its children fade as a
+    // whole, and it costs next to nothing while it rests.
     void setCached(bool cached);
 
     Container* parent() const;
@@ -94,7 +98,8 @@ public:
 
     Point toGlobal(Point own) const;
     Point toLocal(Point global) const;
-    // Does its picture cover that point of the stage? Fills of alpha 0 count, holes do not, and visibility is ignored.
+    // Whether the object covers that point of the stage. Fills of alpha 0 count, holes do not, and visibility is
+    // ignored.
     bool covers(Point global) const;
 
     std::string name;
@@ -109,45 +114,47 @@ protected:
     struct Extras;
 
     virtual void paint(Painter& painter, const Matrix& matrix, const Paint& paint) = 0;
-    // With filters, if it can do without being drawn apart.
+    // Draws the object with filters directly. False if it can't: it is then drawn into a picture, which is filtered.
     virtual bool paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
                                const std::vector<Filter>& filters);
     virtual bool coversOwn(Point own) const { return extent().contains(own); }
     virtual Interactive* interactive() { return nullptr; }
-    virtual Rectangle ink(const Matrix& matrix) const { return matrix * extent(); }  // all that can be drawn
+    // The area in which paint() may draw.
+    virtual Rectangle ink(const Matrix& matrix) const { return matrix * extent(); }
 
-    void changed() {  // its picture
+    void changed() {  // the object's picture has changed, and so have those of its parents
         for (DisplayObject* object = this; object && object->_stamp != _frame; object = object->_parent) {
             object->_stamp = _frame;
             if (object->_masked) [[unlikely]]
                 object->_masked->changed();
         }
     }
-    void changedOutside() {  // only its place or colour in its parent
+    void changedOutside() {  // only the object's position or colour in its parent has changed
         if (_parent) _parent->changed();
         if (_masked) [[unlikely]]
             _masked->changed();
     }
     Extras& extras();
-    Rectangle outline() const;  // in the parent's coordinates, cut by the scroll rectangle
-    Matrix inner() const;       // from what is in it to the parent
-    Matrix toStage() const;     // from what is in it to the stage
+    // The object's area in the parent's coordinates; with a scroll rectangle, that part alone.
+    Rectangle outline() const;
+    Matrix inner() const;    // maps the object's own coordinates to the parent's
+    Matrix toStage() const;  // maps the object's own coordinates to the stage's
     Matrix toAncestor(const DisplayObject* ancestor) const;
-    Matrix maskPlace() const;        // from what is in the mask to what is in it
-    bool inWindow(Point own) const;  // not cut away by scroll rectangle or mask
+    Matrix maskPlace() const;        // maps the mask's own coordinates to the object's
+    bool inWindow(Point own) const;  // not cut off by scroll rectangle or mask
 
-    static inline unsigned _frame = 1;  // the next one to be drawn
+    static inline unsigned _frame = 1;  // number of the frame that is drawn next
     static inline std::vector<DisplayObject*> _allMasked;
 
     DisplayObject* _parent = nullptr;
-    unsigned _stamp = 0;  // before which frame something in it changed last
+    unsigned _stamp = 0;  // value of _frame when something in the object last changed
     bool _visible = true;
-    bool _plain = true;  // hands down the colour that it gets
+    bool _plain = true;  // _paint changes nothing: children get the parent's colours
     BlendMode _blendMode = BlendMode::NORMAL;
-    DisplayObject* _masked = nullptr;  // what it is the mask of
+    DisplayObject* _masked = nullptr;  // the object that this one masks; null if it is no mask
     Matrix _matrix;
     Paint _paint;
-    std::unique_ptr<Extras> _extras;  // only few objects have filters, masks and the like
+    std::unique_ptr<Extras> _extras;  // filters, mask and the like, which only few objects have
 
 private:
     struct Turn {
@@ -156,15 +163,15 @@ private:
         double degrees = 0;
     };
     const Turn& turn() const {
-        if (!_split) split();
+        if (!_turnIsCurrent) updateTurn();
         return _turn;
     }
-    void split() const;
+    void updateTurn() const;
     void setTurn(const Turn& turn);
     void changedColor();
     void scaleTo(double size, bool vertically);
 
     mutable Turn _turn;
-    mutable bool _split = true;  // the turn is that of the matrix
+    mutable bool _turnIsCurrent = true;  // whether _turn matches _matrix
     double _alpha = 1;
 };

@@ -1,7 +1,8 @@
 #pragma once
 #include <utility>
 
-// A side of the world outside that tests stand in for: whichever was made last serves the client while it lives.
+// A service of the outside world that tests can replace, such as the network. The client uses the implementation that
+// was created last, as long as it exists.
 //     struct FakeNetwork : Network {…};
 //     FakeNetwork fake;  // from here on network() is this one
 template <class T>

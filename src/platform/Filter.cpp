@@ -7,7 +7,7 @@ namespace {
 
 using Plane = std::vector<std::uint8_t>;
 
-// A box blur by running sums: whole pixels count fully, the two outermost by what is left of the width.
+// A box blur by running sums: whole pixels count fully, the two outermost by the remaining fraction of the width.
 struct Box {
     explicit Box(double size) {
         double half = (std::max(1.0, size) - 1) / 2;
@@ -38,7 +38,7 @@ void blurRows(const Plane& in, Plane& out, int width, int height, const Box& box
     }
 }
 
-// Row by row as well, with a sum for each column: the memory is read in its order.
+// Works row by row with a sum for each column, so that memory is read in its order.
 void blurColumns(const Plane& in, Plane& out, int width, int height, const Box& box, std::uint8_t outside) {
     const Plane rim(width, outside);
     std::vector<std::uint32_t> sums(width);
@@ -57,7 +57,7 @@ void blurColumns(const Plane& in, Plane& out, int width, int height, const Box& 
     }
 }
 
-std::uint32_t byteProduct(std::uint32_t product) {  // / 255, rounded
+std::uint32_t byteProduct(std::uint32_t product) {  // product / 255, rounded
     product += 128;
     return (product + (product >> 8)) >> 8;
 }

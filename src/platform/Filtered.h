@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/Bitmap.h"
 
-// A part of a bitmap after its filters, made once for all images that show it so.
+// A part of a bitmap with filters applied. All images that show the same part with the same size and filters share it.
 struct Bitmap::Filtered {
     std::vector<Filter> filters;
     Rectangle region;
@@ -10,6 +10,6 @@ struct Bitmap::Filtered {
     double height = 0;
 
     Spot spot = {};
-    unsigned version = 0;  // of the bitmap
+    unsigned version = 0;  // the bitmap's _version at that time
     double margin = 0;
 };

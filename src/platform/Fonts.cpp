@@ -23,7 +23,7 @@ namespace {
 const Logger theLog("Fonts");
 const char* const USUAL_STAND_IN = "Roboto Condensed";
 
-std::map<std::string, FontFamily> families;  // as texts name them, and as their file does
+std::map<std::string, FontFamily> families;  // by the name that texts use
 std::string standIn;
 
 PangoFontMap* fontMap() {
@@ -59,13 +59,14 @@ void addFile(const std::string& name, const std::string& path) {
 }  // namespace
 
 void Fonts::add(const std::string& family, std::span<const unsigned char> file) {
-    // A client that starts again brings the fonts of the one before: another copy would stay open for good.
+    // A restarted client adds the same fonts again. Skip them: each copy would stay open until the program ends.
     static std::map<std::string, std::size_t> added;  // the last file's hash, by family
     const std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
     const std::size_t hash = std::hash<std::string_view>()(bytes);
     if (auto known = added.find(family); known != added.end() && known->second == hash) return;
 
-    // Fonts are read by path, and for as long as the program runs: this file has a path, but no place on the disk.
+    // Pango reads fonts by path, as long as the program runs. A file in memory has a path, but needs no place on the
+    // disk.
     int memory = memfd_create("font", MFD_CLOEXEC);
     for (std::size_t done = 0; memory >= 0 && done < file.size();) {
         ssize_t written = write(memory, file.data() + done, file.size() - done);
@@ -121,7 +122,7 @@ FontFamily fontFamily(const std::string& name) {
 PangoContext* textContext() {
     static PangoContext* const context = [] {
         PangoContext* made = pango_font_map_create_context(fontMap());
-        // Widths must not depend on the scale at which a text is drawn.
+        // Without hinting: it would make widths depend on the scale at which a text is drawn.
         cairo_font_options_t* options = cairo_font_options_create();
         cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
         cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);

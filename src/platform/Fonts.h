@@ -2,11 +2,12 @@
 #include <span>
 #include <string>
 
-// The letters that texts are drawn with. Families that nobody has brought are looked for on the machine; for one that
-// is not there either, the first that was brought stands in.
+// The fonts of all texts. A family that wasn't added is looked for among the system's fonts; if it isn't there either,
+// the first font that was added replaces it.
 struct Fonts {
-    // The bytes of a font file, under the name by which texts ask for it. Throws when they are no font.
+    // Adds the bytes of a font file. `family` is the name by which texts ask for it. Throws if the bytes are no font.
     static void add(const std::string& family, std::span<const unsigned char> file);
-    // All fonts of a folder, each under its file's name: "Open Sans-Bold.ttf" is the bold one of "Open Sans".
+    // Adds all fonts of a folder, each under its file's name without the last part: "Open Sans-Bold.ttf" is the bold
+    // font of "Open Sans".
     static void addFolder(const std::string& path);
 };

@@ -25,8 +25,8 @@ struct Rectangle {
     // The right and the bottom edge do not belong to it; rectangles that share an edge do not intersect.
     bool contains(Point p) const { return p.x >= x && p.x < right() && p.y >= y && p.y < bottom(); }
     bool intersects(const Rectangle& other) const { return !intersection(other).empty(); }
-    Rectangle intersection(const Rectangle& other) const;  // of no size when there is none
-    Rectangle united(const Rectangle& other) const;        // an empty one adds nothing
+    Rectangle intersection(const Rectangle& other) const;  // empty if they don't intersect
+    Rectangle united(const Rectangle& other) const;        // a rectangle without width and height adds nothing
     Rectangle grown(double by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
 };
 
@@ -40,7 +40,8 @@ struct Matrix {
     double ty = 0;
     bool operator==(const Matrix&) const = default;
 
-    // Each of these comes after what the matrix did before: Matrix().translate(-8, -8).rotate(angle).translate(x, y)
+    // These operations come after those that the matrix holds already:
+    //     Matrix().translate(-8, -8).rotate(angle).translate(x, y)
     Matrix& translate(double x, double y);
     Matrix& scale(double x, double y);
     Matrix& rotate(double radians);
@@ -50,10 +51,10 @@ struct Matrix {
                 b * first.c + d * first.d, a * first.tx + c * first.ty + tx, b * first.tx + d * first.ty + ty};
     }
     Point operator*(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-    Rectangle operator*(const Rectangle& box) const;  // the upright box round the result
+    Rectangle operator*(const Rectangle& box) const;  // the upright box around the result
 
     double determinant() const { return a * d - b * c; }
-    Matrix inverse() const;  // maps everything to nowhere when this one has no area
+    Matrix inverse() const;  // maps all points to infinity if this matrix has none
     bool upright() const { return b == 0 && c == 0; }
     bool sameScale(const Matrix& other) const { return a == other.a && b == other.b && c == other.c && d == other.d; }
 };

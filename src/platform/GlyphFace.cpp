@@ -30,7 +30,7 @@ GlyphFace::~GlyphFace() {
     g_object_unref(_font);
 }
 
-// The outline is filled here: Cairo sets ready pictures of letters on whole pixels only.
+// Fills the glyph's outline itself, because Cairo places its own pictures of glyphs on whole pixels only.
 void GlyphFace::draw(Renderer& renderer, unsigned index, int phase, Glyph& glyph) {
     constexpr int LARGEST = 512;
     static cairo_surface_t* const surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, LARGEST, LARGEST);

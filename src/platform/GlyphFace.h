@@ -5,12 +5,12 @@
 
 #include "platform/Renderer.h"
 
-// Of Pango, which .cpp files alone include.
+// Types of Pango, whose headers are included by .cpp files only.
 using PangoContext = struct _PangoContext;
 using PangoFont = struct _PangoFont;
 
-// The letters of one font at one scale of the device. Each is drawn in four places between two pixels, so that lines of
-// text keep their rhythm.
+// The glyphs of one font at one scale of the screen. Each glyph is drawn in four versions, shifted by quarters of a
+// pixel, so that the distances between letters stay even.
 class GlyphFace {
 public:
     static constexpr int PHASES = 4;
@@ -18,7 +18,7 @@ public:
         Spot spots[PHASES];
         short left[PHASES]{};
         short top[PHASES]{};
-        bool empty = false;  // a blank
+        bool empty = false;  // nothing to draw, as for a space
     };
 
     static GlyphFace& of(PangoFont* font, Point scale);
@@ -33,13 +33,13 @@ private:
 
     PangoFont* _font;
     Point _scale;
-    std::unordered_map<unsigned, Glyph> _glyphs;  // whose addresses last
+    std::unordered_map<unsigned, Glyph> _glyphs;  // by index; texts keep pointers to these entries
 };
 
-// Where texts are laid out. Layouts notice by themselves when fonts have come.
+// The Pango context of all texts. Layouts notice by themselves when fonts are added.
 PangoContext* textContext();
 struct FontFamily {
     std::string name;
-    bool bold = false;  // there is nothing else under that name
+    bool bold = false;  // all fonts of the family are bold
 };
-FontFamily fontFamily(const std::string& name);  // what stands for it
+FontFamily fontFamily(const std::string& name);  // the family that is used for texts that ask for `name`

@@ -1,14 +1,14 @@
 #pragma once
 #include "platform/Container.h"
 
-// The part of the display that belongs to the graphics card: a tree of its own, beneath all windows. On a machine
-// without a card the driver's name holds "software"; the game then draws on the stage, and this is not needed.
+// A display tree of its own, beneath all windows, in which the game shows its world if there is a graphics card.
+// Without a card, driver() contains "software", and the game shows its world on the stage instead.
 class GpuDisplay : public Object {
 public:
     GpuDisplay();
     ~GpuDisplay() override;
 
-    void start();  // both signals follow in a later turn
+    void start();  // both signals are sent in a later turn
     void stop();
     void destroy() override;
 
@@ -16,7 +16,7 @@ public:
     const std::shared_ptr<Container>& root() const { return _root; }
 
     Signal<> rootCreated;
-    Signal<> contextCreated;  // the first context, and every one that comes after a lost one
+    Signal<> contextCreated;  // the first graphics context is there, or a new one after a loss
 
 private:
     void created();

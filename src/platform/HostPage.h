@@ -5,19 +5,19 @@
 #include "base/Value.h"
 #include "platform/Face.h"
 
-// The page that the client runs in: its functions by name, which ExternalInterfaceAPI alone calls, and the functions
-// that it may call.
+// The page that the client runs in. The client calls the page's functions by name, and registers functions that the
+// page may call. Only ExternalInterfaceAPI uses call().
 class HostPage : public Face<HostPage> {
 public:
     using Function = std::function<void(const Value::List& arguments)>;
 
     virtual ~HostPage() = default;
     virtual bool available() const = 0;
-    virtual Value parameters() const = 0;  // name to text; absent when the page gives none at all
-    // Absent when the page has no answer.
+    virtual Value parameters() const = 0;  // by name, as texts; absent if the page has none
+    // Calls a function of the page. Absent if the page has no answer.
     virtual Value call(const std::string& function, const Value::List& arguments = {}) = 0;
     virtual void addCallback(const std::string& name, Function function) = 0;
-    // Shows an address in the user's browser: http and https only. False when it is refused.
+    // Opens an address in the player's browser, http and https only. False if that fails.
     virtual bool openLink(const std::string& url) = 0;
 };
 

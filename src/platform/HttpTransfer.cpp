@@ -28,12 +28,12 @@ std::string hostsWithoutProxy() {
 
 class HttpTransfer;
 
-// What the thread of all requests works on.
+// A request on the network thread. It may outlive its HttpTransfer.
 struct Job : std::enable_shared_from_this<Job> {
     explicit Job(HttpRequest request) : request(std::move(request)), language(network().language) {}
     ~Job() { curl_slist_free_all(headers); }
 
-    HttpTransfer* owner = nullptr;  // for the client's thread alone
+    HttpTransfer* owner = nullptr;  // only for the client's thread; null once the transfer has ended
 
     void begin();
     void end(CURLcode result);
@@ -43,15 +43,15 @@ struct Job : std::enable_shared_from_this<Job> {
     CURL* handle = nullptr;
 
 private:
-    static std::size_t take(char* data, std::size_t size, std::size_t count, void* job);
-    void tellStatus();
-    void tellProgress();
+    static std::size_t receive(char* data, std::size_t size, std::size_t count, void* job);
+    void reportStatus();
+    void reportProgress();
 
     curl_slist* headers = nullptr;
-    std::string content;  // what is sent
-    std::string body;     // what has come
+    std::string content;  // body of the request
+    std::string body;     // body of the answer so far
     int status = 0;
-    bool telling = false;  // a report is under way, guarded by its lock
+    bool reporting = false;  // a progress report is under way; `lock` guards this, loaded and total
     double loaded = 0;
     double total = 0;
     std::mutex lock;
@@ -110,7 +110,7 @@ private:
             int left = 0;
             while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
                 if (message->msg != CURLMSG_DONE) continue;
-                CURLcode result = message->data.result;  // gone with the handle
+                CURLcode result = message->data.result;  // read before the handle is removed, which frees the message
                 auto job = std::ranges::find(_jobs, message->easy_handle, &Job::handle);
                 auto done = *job;
                 _jobs.erase(job);
@@ -121,13 +121,13 @@ private:
         }
     }
 
-    // Before any other thread: see curl_global_init.
+    // Must come before any other use of curl, and before the thread starts.
     bool _ready = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
     CURLM* _multi = curl_multi_init();
     std::mutex _lock;
     std::vector<std::function<void()>> _orders;
-    std::vector<std::shared_ptr<Job>> _jobs;  // for the thread alone
-    bool _ending = false;                     // likewise
+    std::vector<std::shared_ptr<Job>> _jobs;  // only for _thread
+    bool _ending = false;                     // only for _thread
     std::thread _thread{[this] { run(); }};
 };
 
@@ -153,7 +153,7 @@ public:
         error.empty() ? onComplete.dispatch() : onError.dispatch(error);
     }
 
-    // Those that are under way, whoever else holds them.
+    // All transfers under way. This list keeps them alive if nobody else does.
     static std::vector<std::shared_ptr<HttpTransfer>>& all() {
         static PerClient<std::vector<std::shared_ptr<HttpTransfer>>> transfers;
         return *transfers;
@@ -185,7 +185,7 @@ void Job::begin() {
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, LONGEST_CONNECT);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, LONGEST_SILENCE);
-    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
     if (!language.empty()) headers = curl_slist_append(headers, ("Accept-Language: " + language).c_str());
     if (request.post) headers = curl_slist_append(headers, "Expect:");  // no round trip before the body
@@ -197,20 +197,20 @@ void Job::begin() {
     curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(content.size()));
 }
 
-std::size_t Job::take(char* data, std::size_t size, std::size_t count, void* pointer) {
+std::size_t Job::receive(char* data, std::size_t size, std::size_t count, void* pointer) {
     Job& job = *static_cast<Job*>(pointer);
     std::size_t length = size * count;
     if (job.body.size() + length > LARGEST_BODY) {
         job.tooLarge = true;
         return 0;
     }
-    job.tellStatus();
+    job.reportStatus();
     job.body.append(data, length);
-    job.tellProgress();
+    job.reportProgress();
     return length;
 }
 
-void Job::tellStatus() {
+void Job::reportStatus() {
     long code = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
     if (code == status) return;
@@ -221,18 +221,18 @@ void Job::tellStatus() {
     });
 }
 
-// One report for all that comes in a turn of the client.
-void Job::tellProgress() {
+// Sends one report for all data that arrives between two turns of the client.
+void Job::reportProgress() {
     curl_off_t length = 0;
     curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     std::lock_guard guard(lock);
     loaded = double(body.size());
     total = std::max(0.0, double(length));
-    if (std::exchange(telling, true)) return;
+    if (std::exchange(reporting, true)) return;
     tellOwner(shared_from_this(), [this](HttpTransfer& owner) {
         {
             std::lock_guard guard(lock);
-            telling = false;
+            reporting = false;
             owner.loaded = loaded;
             owner.total = total;
         }
@@ -242,7 +242,7 @@ void Job::tellProgress() {
 
 void Job::end(CURLcode result) {
     constexpr int FIRST_ERROR = 400;
-    tellStatus();
+    reportStatus();
     std::string error;
     if (tooLarge)
         error = "The answer is too large";

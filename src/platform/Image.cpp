@@ -20,27 +20,27 @@ Image::Image(const std::shared_ptr<Texture>& texture) {
 }
 
 Image::~Image() {
-    show(nullptr);
+    attach(nullptr);
 }
 
-void Image::show(std::shared_ptr<Bitmap> bitmap) {
-    // Every bitmap knows the images that show it, so that they change with it.
+void Image::attach(std::shared_ptr<Bitmap> bitmap) {
+    // Each bitmap has a list of the images that show it, in order to redraw them when it changes.
     if (_bitmap) {
-        (_previous ? _previous->_next : _bitmap->_shownBy) = _next;
+        (_previous ? _previous->_next : _bitmap->_firstImage) = _next;
         if (_next) _next->_previous = _previous;
         _previous = _next = nullptr;
         if (_details && _bitmap->grid) _details->grid = {};
     }
     _bitmap = std::move(bitmap);
     if (!_bitmap) return;
-    _next = _bitmap->_shownBy;
+    _next = _bitmap->_firstImage;
     if (_next) _next->_previous = this;
-    _bitmap->_shownBy = this;
+    _bitmap->_firstImage = this;
 }
 
 void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
     const bool stretched = this->stretched();
-    if (bitmap != _bitmap) show(std::move(bitmap));
+    if (bitmap != _bitmap) attach(std::move(bitmap));
     _region = _bitmap ? _bitmap->rectangle() : Rectangle();
     _offset = {};
     _frameWidth = _region.width;
@@ -49,7 +49,7 @@ void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
     changed();
     if (_bitmap && _bitmap->grid) details().grid = _bitmap->grid;
     if (_details && _details->grid && _region.intersection(*_details->grid) != *_details->grid) _details->grid = {};
-    // The skins of a button are of one kind: its size stays when they change.
+    // A stretched image keeps its size: a button does so when its skin changes.
     if (stretched && _details->grid) return setGridSize(_width, _height);
     _width = _frameWidth;
     _height = _frameHeight;
@@ -57,7 +57,7 @@ void Image::setBitmap(std::shared_ptr<Bitmap> bitmap) {
 
 void Image::setTexture(const std::shared_ptr<Texture>& texture, bool resize) {
     if (!texture) return setBitmap(nullptr);
-    if (texture->bitmap != _bitmap) show(texture->bitmap);
+    if (texture->bitmap != _bitmap) attach(texture->bitmap);
     _region = texture->region;
     _offset = {-texture->trim.x, -texture->trim.y};
     _frameWidth = texture->width();
@@ -112,25 +112,25 @@ void Image::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     Matrix place = matrix;
     Rectangle whole = _region;
     if (_snaps && matrix.upright()) {
-        whole = fill(place);
+        whole = fitToPixels(place);
     } else {
         if (_width != _frameWidth || _height != _frameHeight)
             place = matrix * Matrix{_width / _frameWidth, 0, 0, _height / _frameHeight, 0, 0};
-        // To the middle of the pixels round it: there its edges fade out.
+        // Include half of the transparent rim, so that the picture's edges look smooth.
         whole = _region.grown(RIM);
     }
     constexpr double LARGE = 128 * 128;
-    // Turned parts would not meet exactly.
+    // Leave out the empty squares only of large upright pictures: the parts of a turned one would not meet exactly.
     if (_region.width * _region.height < LARGE || !place.upright() || _details ||
         bitmap.rectangle().intersection(_region) != _region)
-        return part(painter, place, paint, whole);
-    for (const Rectangle& filled : filledParts(whole)) part(painter, place, paint, filled);
+        return drawPart(painter, place, paint, whole);
+    for (const Rectangle& filled : filledParts(whole)) drawPart(painter, place, paint, filled);
 }
 
 namespace {
 
-// The card blends neighbouring pixels. What is stretched would fade into its rim: it begins so far within the picture
-// that the outermost pixels of the display show the outermost of the picture.
+// The graphics card blends neighbouring pixels, so the edges of a stretched picture would fade into its transparent
+// rim. This is the distance from the edge, in pixels of the picture, at which drawing must begin to prevent that.
 double inset(double size, double shown) {
     return shown > size ? (shown - size) / (shown - 1) / 2 : 0;
 }
@@ -149,8 +149,8 @@ bool Image::shows(Point own) const {
            _bitmap->seen(int(_region.x + pixel.x), int(_region.y + pixel.y));
 }
 
-// Places an upright picture on whole pixels. Gives the part of it that is shown.
-Rectangle Image::fill(Matrix& matrix) const {
+// Changes the matrix so that an upright picture covers whole pixels. Returns the part of the bitmap to be drawn.
+Rectangle Image::fitToPixels(Matrix& matrix) const {
     Rectangle place = Painter::snapped(matrix * extent());
     auto fit = [](double size, double from, double shown, double& scale, double& shift) {
         double cut = std::min(inset(size, shown), size * 0.499);
@@ -164,7 +164,7 @@ Rectangle Image::fill(Matrix& matrix) const {
     return {_region.x + x, _region.y + y, _region.width - 2 * x, _region.height - 2 * y};
 }
 
-// A large picture without its empty squares: filling pixels is what costs most.
+// Divides a large picture into parts without its empty squares: drawing pixels is the most expensive step.
 std::vector<Rectangle> Image::filledParts(const Rectangle& whole) const {
     constexpr int SQUARE = Bitmap::SQUARE;
     const int columns = (_bitmap->width() + SQUARE - 1) / SQUARE;
@@ -173,7 +173,7 @@ std::vector<Rectangle> Image::filledParts(const Rectangle& whole) const {
     const int top = int(_region.top()) / SQUARE;
     const int bottom = (int(std::ceil(_region.bottom())) - 1) / SQUARE;
     std::vector<Rectangle> parts;
-    std::size_t above = 0;  // the first one of the last row
+    std::size_t above = 0;  // index of the first part that ends at the row above
     for (int row = top; row <= bottom; ++row) {
         const char* filled = &_bitmap->_filled[std::size_t(row) * std::size_t(columns)];
         double y = row == top ? whole.top() : row * SQUARE;
@@ -194,7 +194,7 @@ std::vector<Rectangle> Image::filledParts(const Rectangle& whole) const {
     return parts;
 }
 
-void Image::part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from) {
+void Image::drawPart(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from) {
     const Spot& spot = _bitmap->_spot;
     Renderer::Step step = painter.renderer.step(spot.texture);
     double x = from.x - _region.x + _offset.x;
@@ -212,7 +212,7 @@ void Image::part(Painter& painter, const Matrix& matrix, const Paint& paint, con
 
 namespace {
 
-// One column or row of a nine-slice picture: where it lies in the picture, and where on the display.
+// One column or row of a nine-slice picture: `from` and `fromEnd` in the bitmap, `to` and `toEnd` in the image.
 struct Slice {
     double from;
     double fromEnd;
@@ -220,7 +220,7 @@ struct Slice {
     double toEnd;
     double stretch() const { return (toEnd - to) / (fromEnd - from); }
 
-    // On whole pixels, without blending into its neighbours.
+    // Aligns the slice to whole pixels, and keeps it from blending with its neighbours.
     void snap(double scale, double shift) {
         to = std::round(to * scale + shift);
         toEnd = std::round(toEnd * scale + shift);
@@ -237,7 +237,8 @@ std::vector<Slice> slices(double size, double begin, double end, double shown) {
     return all;
 }
 
-// Turned, stretched cells stay away from their neighbours, and outer edges fade into the rim.
+// For turned images: stretched cells don't blend with their neighbours, and the outer edges include the transparent
+// rim, so that they look smooth.
 void soften(std::vector<Slice>& slices, double size, double shown) {
     for (Slice& slice : slices) {
         if (slice.stretch() > 1) {
@@ -283,7 +284,7 @@ void Image::paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint
     }
 }
 
-// What the image shows, at its own size.
+// A bitmap of the image's own size with everything that the image shows.
 std::shared_ptr<Bitmap> Image::content() const {
     auto content = make<Bitmap>(int(std::ceil(_width)), int(std::ceil(_height)));
     if (!_details || !_details->grid) {
@@ -306,8 +307,8 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
                           const std::vector<Filter>& filters) {
     if (!_bitmap || _region.empty() || !_bitmap->width()) return true;
     if (DisplayObject::paintFiltered(painter, matrix, paint, filters)) return true;
-    // A picture at about its own size is filtered once for all images that show it so. A stretched one would stretch
-    // its glow as well.
+    // At about its own size, a picture is filtered once for all images that show it with these filters. Not if it is
+    // stretched: that would stretch its glow, too.
     double scale = std::sqrt(std::abs(matrix.determinant())) / painter.density;
     bool stretched = std::abs(matrix.a * matrix.b + matrix.c * matrix.d) > 0.01 || scale < 0.5 || scale > 1.5;
     if (stretched || (_width != _frameWidth && !(_details && _details->grid))) return false;
@@ -319,7 +320,8 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
                one->filters == filters;
     });
     if (found == all.end()) {
-        // Some are kept for the next window. Filters that change all the time would leave many behind.
+        // Unused pictures are kept for the next window until there are too many: filters that change all the time would
+        // leave many behind.
         constexpr std::size_t SPARE = 16;
         std::erase_if(all, [&](auto& one) {
             bool old = all.size() > SPARE && one.use_count() == 1;
@@ -331,7 +333,7 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
         **found = {.filters = filters, .region = _region, .grid = grid, .width = _width, .height = _height};
     }
     Bitmap::Filtered& filtered = **found;
-    _extras->shared = *found;  // while it is shown somewhere, even at rest, it stays
+    _extras->shared = *found;  // keeps it as long as any image shows it
     if (filtered.version != _bitmap->_version || !painter.renderer.valid(filtered.spot)) {
         double margin = 0;
         for (const Filter& filter : filters) margin += filter.margin(1);

@@ -4,7 +4,7 @@
 #include "platform/DisplayObject.h"
 #include "platform/Texture.h"
 
-// Shows a bitmap or a frame of a sheet. Upright and at full size, a bitmap lies on whole pixels, as texts do.
+// Shows a bitmap or a frame of a sprite sheet. A bitmap that isn't turned is aligned to whole pixels, as texts are.
 class Image : public DisplayObject {
 public:
     explicit Image(std::shared_ptr<Bitmap> bitmap = nullptr);
@@ -13,21 +13,21 @@ public:
 
     const std::shared_ptr<Bitmap>& bitmap() const { return _bitmap; }
     void setBitmap(std::shared_ptr<Bitmap> bitmap);
-    // Unless it is to take the frame's size, the image keeps its own and stretches the frame.
+    // With `resize`, the image takes the frame's size. Otherwise it keeps its own size and stretches the frame.
     void setTexture(const std::shared_ptr<Texture>& texture, bool resize = true);
 
-    // Nine-slice: the grid is the middle cell, in pixels of the bitmap. The corners keep their size, the rest is
-    // stretched to the given size, which is never below the bitmap's. Both stay for the next bitmaps that the grid
-    // fits. Pictures of the library bring their own grid: they only need the size.
+    // Nine-slice: `grid` is the middle cell, in pixels of the bitmap. The corners keep their size, the other cells are
+    // stretched to the given size, which is never below the bitmap's. Both stay for the next bitmaps if the grid fits
+    // them. Pictures of the library have their own grid: they only need the size.
     void setGrid(const std::optional<Rectangle>& grid);
     void setGridSize(double width, double height);
 
-    // These multiply the picture, and run into each other.
+    // Multiplies the picture by a gradient between these four colours.
     void setCornerColors(std::uint32_t topLeft, std::uint32_t topRight, std::uint32_t bottomLeft,
                          std::uint32_t bottomRight);
 
     Rectangle extent() const override { return {0, 0, _width, _height}; }
-    bool shows(Point own) const;  // something of the picture there: its clear pixels don't count
+    bool shows(Point own) const;  // whether the picture has a visible pixel there
 
 protected:
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint) override;
@@ -40,24 +40,24 @@ private:
     friend class Painter;
     struct Details {
         std::optional<Rectangle> grid;
-        std::array<std::uint32_t, 4> corners{};  // clockwise
+        std::array<std::uint32_t, 4> corners{};  // clockwise from the upper left corner
         bool colored = false;
     };
 
-    void show(std::shared_ptr<Bitmap> bitmap);
+    void attach(std::shared_ptr<Bitmap> bitmap);
     Details& details();
-    bool stretched() const;  // by its grid
+    bool stretched() const;  // whether the grid stretches the bitmap
     std::shared_ptr<Bitmap> content() const;
-    Rectangle fill(Matrix& matrix) const;
-    void part(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from);
+    Rectangle fitToPixels(Matrix& matrix) const;
+    void drawPart(Painter& painter, const Matrix& matrix, const Paint& paint, const Rectangle& from);
     std::vector<Rectangle> filledParts(const Rectangle& whole) const;
     void paintGrid(Painter& painter, const Matrix& matrix, const Paint& paint);
 
     std::shared_ptr<Bitmap> _bitmap;
-    Image* _next = nullptr;  // of those that show the same bitmap
+    Image* _next = nullptr;  // in the bitmap's list of images that show it
     Image* _previous = nullptr;
-    Rectangle _region;  // of the bitmap
-    Point _offset;      // of its pixels in the frame
+    Rectangle _region;  // the part of the bitmap that is shown
+    Point _offset;      // position of the region in the frame: trimmed frames are larger
     double _frameWidth = 0;
     double _frameHeight = 0;
     double _width = 0;

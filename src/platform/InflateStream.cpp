@@ -27,7 +27,7 @@ bool InflateStream::add(std::span<const std::uint8_t> chunk, std::vector<std::ui
         _state->next_in = const_cast<Bytef*>(input.data());
         _state->avail_in = unsigned(input.size());
         do {
-            // Filling room with zeros costs time: just as much as will be needed, as a rule.
+            // resize() fills the new bytes with zeros, which costs time: add only about as many as will be needed.
             if (bytes.size() - length < LEAST_ROOM / 4)
                 bytes.resize(length + std::max(LEAST_ROOM, USUAL_RATIO * _state->avail_in));
             _state->next_out = bytes.data() + length;

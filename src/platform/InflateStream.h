@@ -4,15 +4,16 @@
 #include <span>
 #include <vector>
 
-// Unpacks a bare deflate stream that comes in chunks. Each ends with a flush whose last four bytes, always the same,
-// are left out; what was sent before stays known to the next.
+// Unpacks a bare deflate stream that arrives in chunks. Each chunk ends with a flush, but without the flush's last four
+// bytes, which are always the same. Chunks refer to earlier ones, so none may be left out.
 class InflateStream {
 public:
     InflateStream();
     ~InflateStream();
     void reset();  // a new stream begins
 
-    // Adds a chunk to the bytes. False when it is damaged, or gives more than that: the stream is of no use then.
+    // Unpacks a chunk and appends the result to `bytes`. False if the chunk is damaged or `bytes` exceeds `most`: the
+    // stream can't be used any more.
     bool add(std::span<const std::uint8_t> chunk, std::vector<std::uint8_t>& bytes, std::size_t most);
 
 private:

@@ -11,19 +11,19 @@
 
 namespace {
 
-constexpr double REACH = 5;  // so far the hand moves unmeant
+constexpr double REACH = 5;  // units by which the pointer may move without the player's intention
 
 double distance(Point one, Point other) {
     return std::hypot(one.x - other.x, one.y - other.y);
 }
 
-// What the player sees on it: made anew, it still says the same.
-std::string saying(const DisplayObject* object) {
+// An object's label: all names and texts in it. A button that is created anew still has the same label.
+std::string labelOf(const DisplayObject* object) {
     if (!object || !object->visible()) return "";
     std::string all = object->name;
     if (auto text = dynamic_cast<const TextField*>(object)) all += text->text();
     if (auto container = dynamic_cast<const Container*>(object))
-        for (const auto& child : container->children()) all += ' ' + saying(child.get());
+        for (const auto& child : container->children()) all += ' ' + labelOf(child.get());
     return all;
 }
 
@@ -42,7 +42,8 @@ Input::Path Input::over() const {
     return path;
 }
 
-// The way is fixed before the first listener is called: what they change holds for the next event.
+// `path` is fixed before the first listener is called: if listeners change the display tree, that affects the next
+// event.
 template <class E>
 void Input::send(Path path, InputSignal<E> Interactive::*signal, E event, bool up) {
     if (path.empty()) return;
@@ -70,12 +71,13 @@ MouseEvent Input::mouseEvent(const InputEvent& keys) const {
 
 void Input::move(Point global) {
     constexpr double DRAG = 8;
-    if (_dropped && distance(global, *_dropped) > DRAG) {  // no second click, but a hand that drags at once
-        _dropped.reset();
+    // A press that was dropped as a second click begins a drag if the pointer moves on.
+    if (_droppedAt && distance(global, *_droppedAt) > DRAG) {
+        _droppedAt.reset();
         _rests = false;
         press(LEFT, 1);
         _pressed[LEFT].reset();
-        _pressedWay.clear();
+        _pressedPath.clear();
     }
     pointer = global;
     refresh();
@@ -96,34 +98,35 @@ void Input::lose() {
 }
 
 void Input::refresh() {
-    // What is dragged out of the window is still followed by the stage.
+    // While a button is held, the stage gets events from outside the window as well, so that drags continue.
     Interactive* outside = held() ? &_stage : nullptr;
     setOver(pathOf(_stage.extent().contains(pointer) ? _stage.find(pointer) : outside));
     _rests = _rests && distance(pointer, _pressedAt) <= REACH;
-    if (_rests && !_clicked.empty()) notice();
+    if (_rests && !_clickedLabel.empty()) updateLabelAtClick();
 }
 
-// Only buttons pay, cancel or give away. What consists of several things, a row or a talk, leads on and costs nothing.
-std::shared_ptr<Interactive> Input::buttonThere() const {
+// The button at the place of the last press; null for none. Containers with clickable children, such as rows of a list,
+// don't count: a wrong click on them costs the player nothing.
+std::shared_ptr<Interactive> Input::buttonAtClick() const {
     Interactive* found = _stage.find(_pressedAt);
     auto* holder = dynamic_cast<Container*>(found);
     const bool several = holder && holder->mouseChildren;
     return found && found->handCursor && !several ? shared(*found) : nullptr;
 }
 
-void Input::notice() {
-    const auto button = buttonThere();
-    if (button && button == _there.lock()) return;  // whatever it says by now
-    _there = button;
-    std::string says = saying(button.get());
-    if (says == _says) return;
-    _says = std::move(says);
-    _came = _watched;
+void Input::updateLabelAtClick() {
+    const auto button = buttonAtClick();
+    if (button && button == _buttonAtClick.lock()) return;  // even if its label has changed
+    _buttonAtClick = button;
+    std::string says = labelOf(button.get());
+    if (says == _labelAtClick) return;
+    _labelAtClick = std::move(says);
+    _labelChangedAt = _watched;
 }
 
-bool Input::hasJustChanged() const {
+bool Input::hasLabelJustChanged() const {
     constexpr double SECOND = 1000;
-    return _rests && !_clicked.empty() && _says != _clicked && _watched - _came < SECOND;
+    return _rests && !_clickedLabel.empty() && _labelAtClick != _clickedLabel && _watched - _labelChangedAt < SECOND;
 }
 
 void Input::setOver(Path path) {
@@ -158,8 +161,9 @@ void Input::showCursor() {
     _cursor = hand ? Cursor::HAND : field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
 }
 
-// What lies under the pointer and takes a second click: a text selects its word.
-std::shared_ptr<Interactive> Input::repeating() const {
+// The object under the pointer that accepts a second click: one with `repeats`, or a selectable text, where it selects
+// a word.
+std::shared_ptr<Interactive> Input::repeatingObject() const {
     for (const auto& object : over()) {
         auto text = dynamic_cast<const TextField*>(object.get());
         if (object->repeats || (text && text->_selectable && _link < 0)) return object;
@@ -167,43 +171,43 @@ std::shared_ptr<Interactive> Input::repeating() const {
     return nullptr;
 }
 
-// The second click is meant for what the first has met, or for what was made anew in its place.
-bool Input::takesSecond() const {
-    const auto now = repeating(), before = _first->repeating;
+// The second click counts if it hits the same object as the first, or one that has replaced it.
+bool Input::takesSecondClick() const {
+    const auto now = repeatingObject(), before = _lastClick->repeating;
     return now && before && (now == before || !before->onDisplay());
 }
 
 void Input::press(Button button, int clicks) {
     refresh();
-    // The desktop counts on while the pointer goes from one thing to the next.
-    const bool again = clicks > 1 && _first && distance(pointer, _first->at) <= REACH;
+    // `clicks` alone doesn't tell: the desktop goes on counting when the pointer moves to another object.
+    const bool again = clicks > 1 && _lastClick && distance(pointer, _lastClick->at) <= REACH;
     if (button == LEFT) {
-        _strays = hasJustChanged();
-        if ((again && !takesSecond()) || (_strays && !_says.empty())) {
-            _dropped = pointer;
-            return _first.reset();  // whoever goes on clicking means it
+        _strays = hasLabelJustChanged();
+        if ((again && !takesSecondClick()) || (_strays && !_labelAtClick.empty())) {
+            _droppedAt = pointer;
+            return _lastClick.reset();  // the next click counts as a first one
         }
         _pressedAt = pointer;
-        const bool goesOn = std::exchange(_rests, true) && !_clicked.empty();
-        const auto pressed = buttonThere();
-        _there = pressed;
-        _says = saying(pressed.get());
-        // One that can't be pressed just now is meant as well, but an impatient hand still means the last one, also the
-        // first time that it meets nothing any more.
+        const bool goesOn = std::exchange(_rests, true) && !_clickedLabel.empty();
+        const auto pressed = buttonAtClick();
+        _buttonAtClick = pressed;
+        _labelAtClick = labelOf(pressed.get());
+        // A disabled button (`waits`) can be meant, too. But in a series of clicks at one place, the earlier button is
+        // still meant if the click hits a disabled one, or nothing where a button has just gone (`misses`).
         auto* found = pressed ? nullptr : dynamic_cast<Container*>(_stage.find(_pressedAt));
         const bool waits = found && !found->mouseChildren, misses = _strays && _cursor != Cursor::HAND;
-        if (!goesOn || !(waits || misses)) _clicked = waits ? saying(found) : _says;
-        if (_strays) _came = -INFINITY;  // whoever goes on clicking there means it
+        if (!goesOn || !(waits || misses)) _clickedLabel = waits ? labelOf(found) : _labelAtClick;
+        if (_strays) _labelChangedAt = -INFINITY;  // the next click there counts
         _down = true;
-        _pressedWay = over();
-        std::erase(_pressedWay, shared(_stage));  // it owns this input
+        _pressedPath = over();
+        std::erase(_pressedPath, shared(_stage));  // the stage owns this object: holding it would keep both alive
     } else {
-        _clicked.clear();  // what it brings is meant
+        _clickedLabel.clear();  // buttons that a right click brings can be clicked at once
     }
     _pressed[button] = _over.empty() ? std::weak_ptr<Interactive>() : _over.front();
     _pressedWith[button] = keysNow();
-    // Only what is typed into takes the focus from the pointer, and whatever else is pressed takes it from there: once
-    // it has heard of the press, so that it knows whether somebody was typing.
+    // A press on an input field gives it the focus; any other press takes the focus away. This comes after the press
+    // was sent, so that its listeners know whether the player was typing.
     auto field = std::dynamic_pointer_cast<TextField>(_pressed[button].lock());
     const auto before = _focus.lock();
     send(over(), button == LEFT ? &Interactive::mouseDown : &Interactive::rightMouseDown, mouseEvent());
@@ -211,29 +215,30 @@ void Input::press(Button button, int clicks) {
     if (field && !(field->_selectable && field->onDisplay())) field = nullptr;
     if (field && button == RIGHT) return;
     setFocus(field && field->_input ? field : nullptr);
-    mark(field);
+    setMarked(field);
     if (!field) return;
-    _textClicks = again && _first->repeating == field ? _textClicks + 1 : 1;
+    _textClicks = again && _lastClick->repeating == field ? _textClicks + 1 : 1;
     field->press(field->toLocal(pointer), shift, _textClicks);
 }
 
-// A list may show new rows between press and release: the click is still meant for what was pressed.
+// Whether the pressed object has been replaced since the press, as when a list shows new rows. The click then still
+// goes to the pressed object.
 bool Input::hasBeenRemade() const {
-    auto stays = std::ranges::find_if(_pressedWay, [](const auto& object) { return object->onDisplay(); });
-    if (stays == _pressedWay.begin() || distance(pointer, _pressedAt) > REACH) return false;
-    return stays == _pressedWay.end() || std::ranges::count(over(), *stays) > 0;
+    auto stays = std::ranges::find_if(_pressedPath, [](const auto& object) { return object->onDisplay(); });
+    if (stays == _pressedPath.begin() || distance(pointer, _pressedAt) > REACH) return false;
+    return stays == _pressedPath.end() || std::ranges::count(over(), *stays) > 0;
 }
 
 void Input::release(Button button) {
     if (button == LEFT) {
-        _dropped.reset();
+        _droppedAt.reset();
         if (!_down) return;
     }
     refresh();
     Path path = over();
     auto pressed = std::exchange(_pressed[button], {}).lock();
     if (button == LEFT && hasBeenRemade()) {
-        path = _pressedWay;
+        path = _pressedPath;
         path.push_back(shared(_stage));
     }
     bool click = pressed && !path.empty() && path.front() == pressed;
@@ -244,15 +249,15 @@ void Input::release(Button button) {
         return;
     }
     _down = false;
-    _pressedWay.clear();
-    _first = Click{pointer, repeating()};
+    _pressedPath.clear();
+    _lastClick = Click{pointer, repeatingObject()};
     send(path, &Interactive::mouseUp, event);
     if (!click) {
         if (pressed) send(pathOf(pressed.get()), &Interactive::releaseOutside, event);
         return;
     }
     auto field = std::dynamic_pointer_cast<TextField>(pressed);
-    if (field && (_rests || !field->_selectable)) {  // else the hand has marked
+    if (field && (_rests || !field->_selectable)) {  // otherwise the player has selected text
         int link = field->linkAt(field->toLocal(pointer));
         if (link >= 0) field->openLink(link);
     }
@@ -270,10 +275,10 @@ void Input::wheel(double notches) {
     event.delta = whole * MouseEvent::NOTCH;
     refresh();
     send(over(), &Interactive::mouseWheel, event);
-    _clicked.clear();  // what it brings is meant
+    _clickedLabel.clear();  // buttons that the wheel moves under the pointer can be clicked at once
 }
 
-// From whoever has the focus; the stage hears the keys in any case.
+// The objects that get the keys: the one with the focus and its parents, or the stage alone.
 Input::Path Input::keyPath() const {
     auto focus = _focus.lock();
     return pathOf(focus && focus->onDisplay() ? focus.get() : &_stage);
@@ -292,7 +297,7 @@ void Input::keyDown(int keyCode) {
     send(keyPath(), &Interactive::keyDown, event);
 }
 
-// The inputs of a window, in the order in which they lie in it.
+// Moves the focus to the next input field of the window, or to the previous one, in the order of the display tree.
 void Input::nextField(bool back) {
     if (!_stage.tabChildren) return;
     const std::shared_ptr<Container> window = _stage.tabWindow ? _stage.tabWindow(*field()) : nullptr;
@@ -313,7 +318,7 @@ void Input::nextField(bool back) {
         here == fields.end() ? fields.front() : fields[(std::size_t(here - fields.begin()) + step) % fields.size()];
     if (next == field()) return;
     setFocus(next);
-    if (!next->multiline) next->selectAll();  // a letter isn't written anew
+    if (!next->multiline) next->selectAll();  // not a long text: the next key would replace it
 }
 
 void Input::keyUp(int keyCode) {
@@ -344,14 +349,14 @@ void Input::setFocus(const std::shared_ptr<Interactive>& object) {
         field->compose("");
         field->showCaret(false);
     }
-    mark(std::dynamic_pointer_cast<TextField>(object));
+    setMarked(std::dynamic_pointer_cast<TextField>(object));
     if (before) before->focusOut.dispatch();
     if (object && _focus.lock() == object) object->focusIn.dispatch();
     _lastTyped = Clock::exact();
 }
 
-// Only one text looks as if it took the keys.
-void Input::mark(const std::shared_ptr<TextField>& text) {
+// Ends the selection of the last text: only one at a time may look as if it got the keys.
+void Input::setMarked(const std::shared_ptr<TextField>& text) {
     const auto before = _marked.lock();
     if (before == text) return;
     _marked = text;

@@ -7,8 +7,8 @@
 class Stage;
 class TextField;
 
-// Turns what the player does into the events of the objects: who is under the pointer, who has been pressed, who hears
-// the keys.
+// Turns the mouse and keyboard input of the window into events of display objects. Remembers which objects are under
+// the pointer, which one is pressed, and which one has the keyboard focus.
 class Input {
 public:
     explicit Input(Stage& stage) : _stage(stage) {}
@@ -19,11 +19,11 @@ public:
     void release(Button button);
     void wheel(double notches);
     void leave();    // the pointer has left the window
-    void lose();     // another window has pointer and keys: what is held is let go
-    void refresh();  // what lies under it may have moved
-    void frame();    // the player sees another one
+    void lose();     // another window has the focus now: pressed buttons are released
+    void refresh();  // finds the objects under the pointer anew, as they may have moved
+    void frame();    // once per frame: counts the time and blinks the caret
 
-    // He goes on seeing this one.
+    // The client has slept for this time, in which the last frame stayed visible.
     void rest(double milliseconds);
 
     void keyDown(int keyCode);
@@ -33,14 +33,14 @@ public:
 
     void setFocus(const std::shared_ptr<Interactive>& object);
     const std::weak_ptr<Interactive>& focus() const { return _focus; }
-    std::shared_ptr<TextField> field() const;  // the text that is being typed
-    Rectangle caret() const;                   // on the stage
+    std::shared_ptr<TextField> field() const;  // the text field with the focus; null for none
+    Rectangle caret() const;                   // in the stage's coordinates; empty without a text field
 
     enum class Cursor { ARROW, HAND, TEXT };
     Cursor cursor() const { return _cursor; }
 
     Point pointer{-1, -1};
-    bool rests() const { return _rests; }  // where it last pressed
+    bool rests() const { return _rests; }  // still at the place of the last left press
     bool strays() const { return _strays && _down; }
     bool ctrl = false;
     bool shift = false;
@@ -53,12 +53,12 @@ private:
     InputEvent keysNow() const;  // Ctrl, Shift and Alt
     bool held() const { return _down || !_pressed[RIGHT].expired(); }
     Path over() const;
-    std::shared_ptr<Interactive> repeating() const;
-    bool takesSecond() const;
+    std::shared_ptr<Interactive> repeatingObject() const;
+    bool takesSecondClick() const;
     bool hasBeenRemade() const;
-    std::shared_ptr<Interactive> buttonThere() const;
-    void notice();
-    bool hasJustChanged() const;
+    std::shared_ptr<Interactive> buttonAtClick() const;
+    void updateLabelAtClick();
+    bool hasLabelJustChanged() const;
     Path keyPath() const;
     template <class E>
     void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
@@ -66,37 +66,38 @@ private:
     MouseEvent mouseEvent() const { return mouseEvent(keysNow()); }
     void setOver(Path path);
     void nextField(bool back);
-    void mark(const std::shared_ptr<TextField>& text);
+    void setMarked(const std::shared_ptr<TextField>& text);
     void showCursor();
 
     Stage& _stage;
-    std::vector<std::weak_ptr<Interactive>> _over;  // what was under the pointer last; the stage owns this input
+    // The objects under the pointer, from the innermost to the stage. Weak, because the stage owns this Input.
+    std::vector<std::weak_ptr<Interactive>> _over;
     std::weak_ptr<Interactive> _pressed[2];
-    InputEvent _pressedWith[2];     // the keys that were held then count to the end of the click …
-    std::map<int, KeyEvent> _keys;  // … and as well of each key that is down
-    bool _down = false;             // the left button,
-    Path _pressedWay;               // what lay there then, below the stage,
-    Point _pressedAt;               // and where:
-    bool _rests = false;            // the pointer is still there
+    InputEvent _pressedWith[2];     // Ctrl, Shift and Alt at the press: they count to the end of the click
+    std::map<int, KeyEvent> _keys;  // by key code: the press of each key that is down, for its release
+    bool _down = false;             // the left button is down
+    Path _pressedPath;              // objects under the pointer at the last left press, without the stage
+    Point _pressedAt;               // position of the last left press
+    bool _rests = false;            // the pointer is still at _pressedAt
 
-    // The second click of a double click is dropped, but on what repeats.
+    // The second click of a double click is dropped, except on objects that accept it.
     struct Click {
         Point at;
-        std::shared_ptr<Interactive> repeating;  // what takes a second click there, if anything does
+        std::shared_ptr<Interactive> repeating;  // the object there that accepts a second click; null for none
     };
-    std::optional<Click> _first;    // the last one, to which the next may be the second; none after a dropped one
-    std::optional<Point> _dropped;  // where one was that may still become a drag
-    int _textClicks = 0;            // in a row, on the same place of a text
+    std::optional<Click> _lastClick;  // empty after a dropped click: the next one counts as a first click
+    std::optional<Point> _droppedAt;  // position of a dropped press, which may still become a drag
+    int _textClicks = 0;              // in a row, at the same place of a text
 
-    // Another click in the place of the last one does nothing for a second after another button has come there, unless
-    // it says the same.
-    std::string _clicked;               // what the button said that was meant by the last one; empty: none
-    std::weak_ptr<Interactive> _there;  // the button in that place,
-    std::string _says;                  // what it said when it came,
-    double _came = 0;                   // and when that was
-    bool _strays = false;               // the last press came when that button had just gone
+    // If another button appears where the player has just clicked, clicks on it are ignored for a second: they were
+    // probably meant for the old one. Buttons with the same label count as the same.
+    std::string _clickedLabel;                  // label of the button that the last click was meant for; empty: none
+    std::weak_ptr<Interactive> _buttonAtClick;  // the button that is now at _pressedAt
+    std::string _labelAtClick;                  // its label when it appeared
+    double _labelChangedAt = 0;                 // value of _watched when another label appeared
+    bool _strays = false;  // the last left press came just after the button there had changed or gone
 
-    // For how long the player has watched: while the client stands still he sees nothing come.
+    // Milliseconds of visible frames. Stalls are capped, as the player sees no change during them.
     double _watched = 0;
     double _lastFrame = 0;
 
@@ -104,7 +105,7 @@ private:
     int _link = -1;
     double _wheel = 0;
     std::weak_ptr<Interactive> _focus;
-    std::weak_ptr<TextField> _marked;  // of which a part may be selected: that with the focus, or one that is only read
+    std::weak_ptr<TextField> _marked;  // the text that may show a selection: the one with the focus, or a read-only one
     double _lastTyped = 0;
     Cursor _cursor = Cursor::ARROW;
 };

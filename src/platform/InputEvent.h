@@ -6,17 +6,18 @@
 
 class Interactive;
 
-// What the player does goes to an object and then up through its parents to the stage, unless somebody stops it.
+// An event of the mouse or the keyboard. It goes to an object and then to its parents, up to the stage, unless a
+// listener stops it.
 class InputEvent {
 public:
-    // No object further up hears it; the others that listen to this one do.
+    // The parents don't get the event; the other listeners of the current object still do.
     void stop() { _stopped = true; }
-    // Nobody else hears it.
+    // No other listener gets the event.
     void stopAtOnce() { _stopped = _stoppedAtOnce = true; }
     bool stopped() const { return _stopped; }
 
-    Interactive* target = nullptr;         // where it happened
-    Interactive* currentTarget = nullptr;  // whose listeners are called now
+    Interactive* target = nullptr;         // the first object that gets the event
+    Interactive* currentTarget = nullptr;  // the object whose listeners are called now
     bool ctrl = false;
     bool shift = false;
     bool alt = false;
@@ -31,17 +32,17 @@ private:
 struct MouseEvent : InputEvent {
     static constexpr double NOTCH = 3;
     Point global;                    // on the stage
-    double delta = 0;                // of the wheel, NOTCH for each; up is positive
-    bool buttonDown = false;         // the left one
-    Interactive* related = nullptr;  // over and out: where the pointer came from or goes to
+    double delta = 0;                // movement of the wheel: NOTCH for each notch, positive upwards
+    bool buttonDown = false;         // the left button is down
+    Interactive* related = nullptr;  // for over and out: the object from which the pointer came or to which it goes
 };
 
 struct KeyEvent : InputEvent {
     int keyCode = 0;
-    bool repeated = false;  // the key is still held, from before
+    bool repeated = false;  // sent again because the key is still held
 };
 
-// As any signal: button->click.add(on<&StoreView::onBuy>(this));
+// Used like any other signal: button->click.add(on<&StoreView::onBuy>(this));
 template <class E>
 class InputSignal : public Signal<E&> {
 public:

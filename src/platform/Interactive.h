@@ -2,10 +2,11 @@
 #include "platform/DisplayObject.h"
 #include "platform/InputEvent.h"
 
-// What the pointer and the keyboard can reach: containers and texts. Images and shapes belong to their container.
+// The base of objects that get mouse and keyboard events: containers and texts. Images and shapes count as part of
+// their container.
 class Interactive : public DisplayObject {
 public:
-    // In the order in which they come. A click is a press and a release on the same object.
+    // In the order in which they are sent. A click is a press and a release on the same object.
     InputSignal<MouseEvent> mouseDown;
     InputSignal<MouseEvent> mouseUp;
     InputSignal<MouseEvent> click;
@@ -15,10 +16,10 @@ public:
     InputSignal<MouseEvent> rightMouseDown;
     InputSignal<MouseEvent> rightMouseUp;
     InputSignal<MouseEvent> rightClick;
-    // These two come from children as well …
+    // Parents get these two from their children as well.
     InputSignal<MouseEvent> mouseOver;
     InputSignal<MouseEvent> mouseOut;
-    // … these only when the pointer enters or leaves the object as a whole. They do not go up.
+    // These two are sent only when the pointer enters or leaves the object as a whole, and not to parents.
     InputSignal<MouseEvent> rollOver;
     InputSignal<MouseEvent> rollOut;
 
@@ -27,27 +28,29 @@ public:
     Signal<> focusIn;
     Signal<> focusOut;
 
-    bool mouseEnabled = true;  // else the pointer reaches what lies beneath
+    bool mouseEnabled = true;  // if false, the pointer reaches the objects beneath
     bool handCursor = false;
-    // Whoever clicks twice means it, as with arrows. Elsewhere the second click of a double click is none: it would act
-    // once more, or on what the first has brought under the pointer.
+    // The second click of a double click counts, as on arrow buttons. Without this it is dropped: it would repeat the
+    // action, or hit a button that the first click has brought under the pointer.
     bool repeats = false;
 
-    // Another object's picture takes the pointer for this one: a free one, an ancestor, or an empty one, so that only
-    // the children are hit. None: the object's own picture again.
+    // Uses the area of another object, instead of this object's own, to decide whether the pointer hits it. The other
+    // may have a parent or none, or be an ancestor. With an empty container only the children are hit. Null: the
+    // object's own area again.
     void setHitArea(const std::shared_ptr<DisplayObject>& area);
-    bool takes(Point global) { return find(toLocal(global)); }  // the pointer, if nothing lay above
+    // Whether a press there would hit the object or its children if nothing lay above them.
+    bool takes(Point global) { return find(toLocal(global)); }
 
 protected:
     friend class Container;
     friend class Input;
     friend class Stage;
 
-    // The topmost object under a point of its own coordinates that takes the pointer.
+    // The topmost object that takes the pointer at this point of the own coordinates; null for none.
     virtual Interactive* find(Point own);
     Interactive* interactive() override { return this; }
 
     std::weak_ptr<DisplayObject> _hitArea;
-    std::shared_ptr<DisplayObject> _ownHitArea;  // one that nobody else holds
+    std::shared_ptr<DisplayObject> _ownHitArea;  // keeps a hit area without a parent alive
     bool _hasHitArea = false;
 };

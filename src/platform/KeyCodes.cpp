@@ -70,11 +70,12 @@ KeyboardKey::Code KeyboardKey::stringToCode(std::string name) {
 }
 
 int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign) {
-    // The backslash of German, Spanish and French keyboards.
+    // With the right Alt key, these keys of German, Spanish and French keyboards give a backslash.
     constexpr int SHARP_S = 0xDF, ORDINAL = 0xBA;
     if (thirdSign && (keycode == SHARP_S || keycode == ORDINAL || (scancode == SDL_SCANCODE_8 && minusIsSix())))
         return KeyboardKey::BACKSLASH;
-    // Letters are where the player's keyboard has them; where it has other letters, where an English one has these.
+    // A key with a Latin letter has that letter's code. A key with another letter has the code of the English letter in
+    // its place.
     if (keycode >= 'a' && keycode <= 'z') return keycode - 'a' + 65;
     if (scancode >= SDL_SCANCODE_A && scancode <= SDL_SCANCODE_Z) return scancode - SDL_SCANCODE_A + 65;
     if (scancode >= SDL_SCANCODE_1 && scancode <= SDL_SCANCODE_9) return scancode - SDL_SCANCODE_1 + 49;
@@ -82,7 +83,7 @@ int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign) {
     if (numLock && scancode >= SDL_SCANCODE_KP_1 && scancode <= SDL_SCANCODE_KP_9)
         return scancode - SDL_SCANCODE_KP_1 + 97;
 
-    // Signs that the player looks for, wherever his keyboard has them. The other keys go by their place.
+    // These signs count wherever the player's keyboard has them. All other keys go by their place.
     if (keycode == '+') return KeyboardKey::PLUS;
     if (keycode == '-') return KeyboardKey::MINUS;
     if (keycode == '\\') return KeyboardKey::BACKSLASH;

@@ -2,7 +2,7 @@
 #include <map>
 #include <string>
 
-// The game's codes of keys. Those of letters and digits are these themselves.
+// The game's key codes. Letters and digits have their ASCII codes.
 struct KeyboardKey {
     // clang-format off
     enum Code {
@@ -16,17 +16,19 @@ struct KeyboardKey {
         COLON = 186, PLUS, COMMA, MINUS, PERIOD, SLASH, TILDE, LEFT_BRACKET = 219, BACKSLASH, RIGHT_BRACKET, QUOTE
     };
     // clang-format on
-    static const std::map<std::string, Code>& staticTypeMap();  // all names of the keys: some have several
+    static const std::map<std::string, Code>& staticTypeMap();  // code of each name; some keys have several names
     static std::string codeToString(int code);                  // one of its names; empty for a key without one
     static Code stringToCode(std::string name);
     static constexpr bool enters(int key) { return key == ENTER || key == NUMENTER; }
 };
 
-// The code of a key by what SDL says of it; 0: a key without one. Some keys have a third sign, for the right Alt key.
+// Converts a key of SDL into the game's key code; 0 for a key without one. `thirdSign`: the right Alt key is held, with
+// which some keys have a third sign.
 int keyCodeOf(int scancode, int keycode, bool numLock, bool thirdSign = false);
 
-// Does this key press type "§"? Without text input SDL tells of the sign of the key alone, not of the one above that.
+// Whether this key press types "§". While text input is off, SDL only reports the key's own sign, not the one that Shift
+// gives.
 bool typesSection(int scancode, int keycode, int modifiers);
 
-// On a French keyboard "-" lies on the 6, and SDL tells of the digit alone.
+// Whether the keyboard is French. There "-" lies on the 6, and SDL reports only the digit.
 bool minusIsSix();

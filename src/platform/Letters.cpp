@@ -27,7 +27,7 @@ bool allows(const std::string& set, gunichar character) {
             included = !included;
             continue;
         }
-        if (next == '-' && last && !range && at[1]) {  // the last one stands for itself
+        if (next == '-' && last && !range && at[1]) {  // a "-" at the end stands for itself
             range = true;
             continue;
         }

@@ -5,7 +5,7 @@
 // Of any language: "Größe" gives "GRÖSSE".
 std::string upperCase(const std::string& text);
 std::string lowerCase(const std::string& text);
-// Without its end, if it is longer than that; no character is cut in two.
+// Cuts a text that is longer than so many bytes, without splitting a character.
 std::string shortened(std::string text, std::size_t bytes);
 int characters(std::string_view text);
 // The part of a text that an input field accepts: at most so many characters, those of the set `allowed` (as in

@@ -14,19 +14,20 @@ namespace {
 const Logger theLog("Library");
 PerClient<std::vector<std::shared_ptr<const LibraryFile>>> files;
 
-// A picture of the file that came last. It outlives its client: the next one in this process finds it unpacked.
+// A picture of the library file that was added last. The map outlives the client, so a restarted one finds its pictures
+// unpacked.
 struct Unpacked {
     std::shared_ptr<const LibraryFile> file;
     const LibraryFile::Picture* picture = nullptr;
-    std::optional<std::shared_ptr<Bitmap>> bitmap;  // none as long as nobody has unpacked it
+    std::optional<std::shared_ptr<Bitmap>> bitmap;  // empty until it is unpacked; null if that has failed
 };
 std::map<std::string, Unpacked> bitmaps;
 
-bool alike(const LibraryFile::Picture& one, const LibraryFile::Picture& other) {
+bool isSame(const LibraryFile::Picture& one, const LibraryFile::Picture& other) {
     return one.grid == other.grid && std::ranges::equal(one.png, other.png);
 }
 
-// What came last holds.
+// Searches all files, the last one first: its entries replace those of earlier files.
 template <class T>
 const T* find(const T* (LibraryFile::*get)(std::string_view) const, const std::string& name) {
     for (std::size_t i = files->size(); i--;)
@@ -41,8 +42,8 @@ Bitmap::Pixels unpack(const LibraryFile::Picture& picture) {
     return pixels;
 }
 
-// The game can do without any of its parts.
-void use(const std::string& name, const std::function<void()>& part) {
+// Logs errors of `part`: the game can do without one of its fonts or pictures.
+void tryPart(const std::string& name, const std::function<void()>& part) {
     try {
         part();
     } catch (const std::exception& error) {
@@ -89,18 +90,18 @@ private:
 
 void Library::add(std::shared_ptr<const LibraryFile> file) {
     files->push_back(file);
-    for (const auto& [name, face] : file->fonts()) use(name, [&] { Fonts::add(name, face); });
+    for (const auto& [name, face] : file->fonts()) tryPart(name, [&] { Fonts::add(name, face); });
     for (const auto& [name, picture] : file->pictures()) {
         Unpacked& known = bitmaps[name];
-        const bool done = known.bitmap && alike(*known.picture, picture);
+        const bool done = known.bitmap && isSame(*known.picture, picture);
         known = {file, &picture, done ? known.bitmap : std::nullopt};
         if (done) continue;
-        // The file stays until the worker is through.
+        // The first function holds the file until the worker thread has finished.
         Loop::work(
             [file, &picture] {
                 try {
                     return unpack(picture);
-                } catch (const std::exception&) {  // told of when somebody asks for it
+                } catch (const std::exception&) {  // bitmap() tries again and logs the error
                     return Bitmap::Pixels{};
                 }
             },
@@ -117,8 +118,8 @@ std::shared_ptr<Bitmap> Library::bitmap(const std::string& name) {
     if (!picture) return nullptr;
     auto& bitmap = bitmaps[name].bitmap;
     if (!bitmap) {
-        bitmap.emplace();  // what can't be unpacked is tried once
-        use(name, [&] { *bitmap = bitmapOf(*picture, unpack(*picture)); });
+        bitmap.emplace();  // stays null if unpacking fails, so that it isn't tried again
+        tryPart(name, [&] { *bitmap = bitmapOf(*picture, unpack(*picture)); });
     }
     return *bitmap;
 }

@@ -3,14 +3,14 @@
 #include "platform/Container.h"
 #include "platform/LibraryFile.h"
 
-// The pictures, symbols, fonts and texts of all library files that have been loaded, by name. An unknown name gives
-// none.
+// The pictures, symbols, fonts and texts of all library files that were added, by name. The functions return null for
+// an unknown name.
 struct Library {
-    // Its fonts can be used at once; its pictures are unpacked by workers, and sooner when somebody asks for them.
+    // The file's fonts can be used at once. Worker threads unpack its pictures; those that are requested earlier are
+    // unpacked on request.
     static void add(std::shared_ptr<const LibraryFile> file);
 
-    static std::shared_ptr<Bitmap> bitmap(const std::string& name);  // the same for all who ask: not to be drawn into
-    static std::shared_ptr<Container> symbol(
-        const std::string& name);  // a new one; it plays if it has several pictures
+    static std::shared_ptr<Bitmap> bitmap(const std::string& name);     // shared by all callers: don't draw into it
+    static std::shared_ptr<Container> symbol(const std::string& name);  // a new object each time
     static const std::string* text(const std::string& name);
 };

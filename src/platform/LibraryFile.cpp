@@ -18,7 +18,7 @@ enum Kind : std::uint8_t { PICTURE = 1, SYMBOL = 2, FONT = 3, TEXT = 4, STRETCHE
     throw Error(BAD_LIBRARY, "The interface library can't be read: " + reason + ".");
 }
 
-// Reads entries from a file that it doesn't own, and looks at every length before it follows it.
+// Reads entries from a file that it doesn't own. Checks each length before using it.
 class Reader {
 public:
     explicit Reader(LibraryFile::Bytes file) : _rest(file) {}

@@ -8,7 +8,8 @@
 #include <vector>
 
 // The file in which the interface library keeps its pictures, symbols, fonts and texts by name: the pack writes it, the
-// client loads it. docs/interface-library.md describes its bytes. Whoever asks by name gets none for an unknown one.
+// client loads it. docs/interface-library.md describes its bytes. Functions that take a name return null for an unknown
+// one.
 class LibraryFile {
 public:
     using Bytes = std::span<const std::uint8_t>;
@@ -24,7 +25,7 @@ public:
     struct Picture {
         int width = 0;
         int height = 0;
-        Bytes png;  // still packed: pictures are unpacked by workers, or when they are first asked for
+        Bytes png;  // a PNG file: see Library::add
         std::optional<Grid> grid = {};
     };
     // One picture of a symbol, shown with its upper left corner at (x, y) of the symbol.
@@ -34,7 +35,7 @@ public:
         int y = 0;
     };
     struct Symbol {
-        int frameRate = 0;  // pictures a second; 0 for a symbol that rests
+        int frameRate = 0;  // pictures per second; 0 for a symbol that doesn't move
         std::vector<Frame> frames;
     };
 
@@ -62,7 +63,8 @@ private:
     Entries<std::string> _texts;
 };
 
-// Collects entries and gives the file. Names are unique within their kind; a symbol's pictures may come after it.
+// Builds a library file from its entries. Names must be unique within their kind. The pictures of a symbol may be added
+// after it.
 class LibraryWriter {
 public:
     LibraryWriter();

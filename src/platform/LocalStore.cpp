@@ -32,7 +32,7 @@ Value content(const std::string& path) {
     }
 }
 
-// Another run may read at the same time: it finds the old file or the new one, never half of it.
+// Another client may read at the same time: it gets the old file or the new one, never a part.
 bool replace(const std::string& path, const std::string& text) {
     std::string fresh = path + ".new";
     int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// What the client may tell of the computer that it runs on.
+// Data about this computer and program, for the log.
 struct Machine {
     static std::string processor();  // "x86_64"
     static std::string system();     // "Linux 6.1.0"

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The characters that markup names. Of two names for one character the first is written.
+// The characters that have names in markup. If a character has several names, withEntities() uses the first.
 struct Entity {
     std::string_view character;
     std::string_view written;
@@ -45,12 +45,12 @@ void add(TextStyle& style, const TextStyle& more) {
     if (more.underline >= 0) style.underline = more.underline;
 }
 
-// What stands at an ampersand: a character, or the ampersand itself.
+// Appends the character that the entity at `at` stands for. An unknown entity stays as it is.
 void readEntity(const std::string& markup, std::size_t& at, std::string& text) {
     constexpr std::size_t LONGEST = 12;
     std::string written = markup.substr(at, LONGEST);
-    written.resize(written.find(';') + 1);  // to nothing where there is none
-    // A label may have been put into capitals as a whole.
+    written.resize(written.find(';') + 1);  // empty without a semicolon
+    // Ignores upper and lower case: labels may have been converted to capitals with their entities.
     auto found = std::ranges::find(ENTITIES, lowerCase(written), &Entity::written);
     if (found != std::end(ENTITIES)) {
         text += found->character;
@@ -158,7 +158,7 @@ private:
         if (!tag.empty) _open.push_back(look);
     }
 
-    // A line feed in the source after a break belongs to it.
+    // A line feed in the markup directly after the tag counts as the same break.
     void breakLine() {
         _result.text += '\n';
         if (_at < _markup.size() && _markup[_at] == '\n') ++_at;
@@ -218,19 +218,19 @@ private:
         if (found != _styles->end()) add(look.style, found->second);
     }
 
-    // What has come since the last change of looks.
+    // Stores the text since the last change of style as a run.
     void endRun() {
         int end = int(_result.text.size());
-        if (!_open.empty() && end > _begun) {
+        if (!_open.empty() && end > _runBegin) {
             const Look& look = _open.back();
-            _result.runs.push_back({_begun, end, look.style, look.font, look.link});
+            _result.runs.push_back({_runBegin, end, look.style, look.font, look.link});
         }
-        for (int at = _begun; at < end; ++at)
+        for (int at = _runBegin; at < end; ++at)
             if (at == 0 || _result.text[std::size_t(at) - 1] == '\n') beginParagraph(at);
-        _begun = end;
+        _runBegin = end;
     }
 
-    // It looks as it does where it begins.
+    // A paragraph has the alignment and margins that apply at its beginning.
     void beginParagraph(int at) {
         StyledText::Section section = _open.empty() ? StyledText::Section() : _open.back().section;
         StyledText::Section& last = _result.sections.back();
@@ -247,7 +247,7 @@ private:
     const StyleSheet* _styles;
     const std::size_t _lastEnd = _markup.rfind('>');
     std::size_t _at = 0;
-    int _begun = 0;
+    int _runBegin = 0;
     std::vector<Look> _open;
     StyledText _result;
 };

@@ -6,10 +6,10 @@
 
 #include "platform/TextFormat.h"
 
-// A text with looks of its own for parts of it.
+// A text whose parts may have styles of their own.
 struct StyledText {
     struct Run {
-        int begin;  // in bytes
+        int begin;  // begin and end are bytes of the text
         int end;
         TextStyle style;
         std::string font;
@@ -19,7 +19,7 @@ struct StyledText {
         std::string target;
         TextStyle hover;
     };
-    // What is set replaces what the text's format says, from one paragraph on to the next section.
+    // Format of the paragraphs from `begin` to the next section. Values that are set replace those of the TextFormat.
     struct Section {
         int begin = 0;
         std::optional<Align> align = {};
@@ -34,12 +34,12 @@ struct StyledText {
     std::vector<Section> sections{{}};  // the first begins at 0
 };
 
-// Reads whatever it is given: what is not understood is left out, a bare "&" or "<" stays.
+// Accepts any text: unknown tags are left out, and a bare "&" or "<" stays as it is.
 StyledText parseMarkup(const std::string& markup, const StyleSheet* styles);
 
-// Text as markup that shows it as it is, and back.
+// Escapes a text so that markup shows it unchanged, and the reverse.
 std::string withEntities(std::string_view text);
 std::string withoutEntities(const std::string& markup);
 
-// Breaks as single line feeds, and nothing but proper UTF-8.
+// Replaces invalid UTF-8, and turns all line breaks into single line feeds.
 std::string cleanText(std::string text);

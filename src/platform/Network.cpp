@@ -19,7 +19,7 @@ struct FileContent {
     std::string error;
 };
 
-// Addresses come from outside: whatever they say, only what lies in the folder is read.
+// Reads a file of the folder. Addresses come from outside, so those that lead out of the folder are refused.
 FileContent readFile(const std::string& folder, std::string url) {
     url = url.substr(0, url.find('?'));
     for (char& c : url)
@@ -40,7 +40,7 @@ FileContent readFile(const std::string& folder, std::string url) {
 class FileTransfer : public Transfer {
 public:
     void start(const std::string& folder, const std::string& url) {
-        // The work holds the transfer until it is over.
+        // The second function holds the transfer until the file is read.
         Loop::work([folder, url] { return readFile(folder, url); },
                    [self = shared(*this)](FileContent content) { self->finish(std::move(content)); });
     }

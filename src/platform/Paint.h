@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cstdint>
 
-// The colour that an object hands down to its children: out = in * factor + offset, the alpha apart.
+// The colour change that an object passes on to its children: out = in * factor + offset. The alpha is only multiplied.
 struct Paint {
     float red = 1;
     float green = 1;
@@ -31,7 +31,8 @@ struct Paint {
                 additive || inner.additive};
     }
 
-    // As the card takes them, premultiplied. Without alpha of its own a colour adds to what is beneath.
+    // The two colours for a Vertex, premultiplied. Additive objects have alpha 0: their colours are added to those
+    // beneath.
     std::uint32_t factor() const {
         std::uint32_t own = additive ? 0 : byte(alpha) << 24;
         return byte(red * alpha) | byte(green * alpha) << 8 | byte(blue * alpha) << 16 | own;

@@ -9,8 +9,8 @@
 
 namespace {
 
-// Keeps what lies on the inner side of a line through the given point, with that direction: a convex polygon's next
-// cut.
+// Cuts a convex polygon along a line through the point `at`, and keeps the part on its inner side. Returns the number
+// of corners.
 template <class Corner, class Between>
 int cutPolygon(const Corner* from, int count, Corner* to, Point at, Point along, Between between) {
     auto side = [&](const Corner& corner) { return along.x * (corner.y - at.y) - along.y * (corner.x - at.x); };
@@ -28,7 +28,7 @@ int cutPolygon(const Corner* from, int count, Corner* to, Point at, Point along,
 
 constexpr int MOST_CORNERS = 16;
 
-// Cuts a polygon by each edge of a clip.
+// Cuts a polygon by all edges of a clip. Returns the number of corners.
 template <class Corner, class Between>
 int cutByClip(const Clip& clip, Corner* polygon, int count, Between between) {
     Point box[] = {{clip.left, clip.top}, {clip.right, clip.top}, {clip.right, clip.bottom}, {clip.left, clip.bottom}};
@@ -107,9 +107,10 @@ Bitmap::Pixels Painter::picture(DisplayObject& object, const Matrix& matrix, int
                               picture);
     painter.sharp = false;
     painter.density = density;
-    // At another scale pictures have moved on the card, away from what containers keep.
+    // Pictures that were drawn at another scale may have moved on the graphics card: the quads that containers keep
+    // don't fit them any more.
     if (painter.renderer.released() != released) object.changed();
-    ++DisplayObject::_frame;  // what changes from here on is newer than what was kept
+    ++DisplayObject::_frame;  // later changes must be newer than the quads that were kept
     return picture;
 }
 
@@ -135,7 +136,7 @@ void Painter::drawPiece(DisplayObject& object, const Matrix& matrix, int left, i
 }
 
 void Painter::collect(DisplayObject& root, const Matrix& matrix, int width, int height) {
-    // An error in the last frame may have left these behind.
+    // Reset everything: an error may have interrupted the last frame.
     _depth = -1;
     _clip = nullptr;
     again = false;
@@ -156,7 +157,7 @@ void Painter::show(std::uint32_t background) {
     ++DisplayObject::_frame;
 }
 
-// A mask moves with whatever holds it, and that knows nothing of what is masked.
+// Redraws objects whose mask has moved: when a mask's parents move, they don't tell the masked object.
 void Painter::followMasks() {
     for (DisplayObject* object : DisplayObject::_allMasked) {
         Matrix place = object->maskPlace();
@@ -181,7 +182,7 @@ void Painter::cutLast() {
     _batch->dropLast();
     if (right <= clip.left || left >= clip.right || bottom <= clip.top || top >= clip.bottom) return;
 
-    // A mirrored quad runs the other way round; the cut does not mind.
+    // The corners of a mirrored quad are in reverse order, which doesn't matter for the cut.
     int count = cutByClip(clip, corners, 4, [](const Vertex& one, const Vertex& other, double part) {
         return Vertex{toward(one.x, other.x, part),
                       toward(one.y, other.y, part),
@@ -190,7 +191,7 @@ void Painter::cutLast() {
                       one.factor,
                       one.offset};
     });
-    // A fan of quads, the last of which may fold into a triangle.
+    // Divide the polygon into quads. The last one may be a triangle, with one corner twice.
     for (int i = 1; i < count - 1; i += 2) {
         Vertex* quad = _batch->quads(1);
         quad[0] = corners[0];
@@ -202,7 +203,8 @@ void Painter::cutLast() {
 
 void Painter::picture(const Matrix& matrix, const Spot& spot, const Rectangle& place, const Paint& paint) {
     Renderer::Step step = renderer.step(spot.texture);
-    // To the middle of the rim: from there on its neighbours would shine through.
+    // Draw up to the middle of the transparent rim: beyond that, the graphics card would blend in neighbouring
+    // pictures.
     double rimX = place.width / spot.width / 2;
     double rimY = place.height / spot.height / 2;
     Part part{(float(spot.x) - .5f) * step.u, (float(spot.y) - .5f) * step.v,
@@ -250,7 +252,7 @@ bool Painter::reuse(const KeptQuads& kept, unsigned changed, const Matrix& matri
 }
 
 void Painter::keep(KeptQuads& kept, std::size_t from, const Matrix& matrix, const Paint& paint) {
-    // While it moves every frame differs: only what stands as it did in the last one is worth a copy.
+    // Keep quads only if the container stands as in the last frame: while it moves, they differ in every frame.
     bool stands = kept.matrix == matrix && kept.paint == paint;
     kept.quads = nullptr;
     kept.matrix = matrix;
@@ -297,8 +299,8 @@ void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint
     if (extras.direct) return object.paint(*this, matrix, paint);
     if (!extras.width) return;
 
-    // Upright it lies on whole pixels, so that its texts stay sharp. While the scale moves, the last picture is
-    // stretched.
+    // Align the picture to whole pixels, so that its texts stay sharp. While the scale changes, stretch the last
+    // picture instead.
     Matrix place{1, 0, 0, 1, std::round(matrix.tx), std::round(matrix.ty)};
     if (!matrix.sameScale(extras.scale)) {
         again = true;
@@ -310,7 +312,7 @@ void Painter::drawApart(DisplayObject& object, const Matrix& matrix, const Paint
             {extras.offset.x, extras.offset.y, double(extras.width - 2), double(extras.height - 2)}, paint);
 }
 
-// The object alone, then its mask, then its filters.
+// Draws the object into its picture, then applies its mask, then its filters.
 void Painter::redraw(DisplayObject& object, const Matrix& matrix) {
     DisplayObject::Extras& extras = *object._extras;
     extras.drawn = DisplayObject::_frame;
@@ -339,11 +341,11 @@ void Painter::redraw(DisplayObject& object, const Matrix& matrix) {
     if (width < 3 || height < 3) return;
 
     DisplayObject::Extras::Work work(extras);
-    const Clip* outer = std::exchange(_clip, nullptr);  // it cuts the finished picture, not what that is made of
+    const Clip* outer = std::exchange(_clip, nullptr);  // the clip applies to the finished picture, not to its parts
     const Matrix place = Matrix{1, 0, 0, 1, -left, -top} * here;
     constexpr int CONTENT = 0;
     constexpr int MASK = 1;
-    // Pictures within this one are finished before the target is taken.
+    // paint() may draw other pictures with the same targets, so it comes before begin().
     push();
     object.paint(*this, place, {});
     renderer.begin(CONTENT, width, height);

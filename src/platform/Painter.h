@@ -3,27 +3,27 @@
 #include "platform/DisplayObject.h"
 #include "platform/Renderer.h"
 
-// What few objects have: filters, a mask, a window on them. Such an object is drawn apart, and the finished picture
-// kept until something in it changes.
+// Data that only few objects need. An object with filters or a mask, or a cached one, is drawn into a picture of its
+// own, which is reused until something in the object changes.
 struct DisplayObject::Extras {
     std::vector<Filter> filters;
     std::shared_ptr<DisplayObject> mask;
     std::optional<Rectangle> scroll;
     bool cached = false;
-    std::shared_ptr<const void> shared;  // its filtered picture, which others show as well
+    std::shared_ptr<const void> shared;  // keeps the Bitmap::Filtered alive that the object shows
 
     Spot picture;
-    int width = 0;  // with its clear rim; 0: nothing to see
+    int width = 0;  // of the picture with its transparent rim, in pixels; 0 if there is nothing to see
     int height = 0;
     Point offset;
-    unsigned drawn = 0;  // in which frame
-    Matrix scale;        // at which it was drawn
-    Matrix seen;         // in the last frame
+    unsigned drawn = 0;  // number of the frame in which the picture was drawn; 0: never
+    Matrix scale;        // the matrix with which the picture was drawn
+    Matrix seen;         // the object's matrix in the last frame
     Matrix maskPlace;
-    bool draft = false;  // something in it was stretched: it is drawn again
-    Rectangle cut;       // the view that a large picture was cut to: it holds for that view and place alone; else empty
+    bool draft = false;   // something in the picture was stretched: it must be drawn again
+    Rectangle cut;        // the view to which a large picture was cut, and on which it depends; else empty
     bool direct = false;  // the picture would be too large: the object is drawn without one
-    bool busy = false;    // a mask that holds what it masks would never come to an end
+    bool busy = false;    // being drawn: ends the recursion if a mask contains the object that it masks
 
     struct Work {
         explicit Work(Extras& extras) : extras(extras) { extras.busy = true; }
@@ -32,17 +32,18 @@ struct DisplayObject::Extras {
     };
 };
 
-// Nothing outside is drawn. Quads are cut on the processor: they stay in one batch, whatever the angle.
+// The area to which drawing is limited, in pixels. Quads are cut here and not by the graphics card, so that they can
+// stay in one batch.
 struct Clip {
     float left = 0;
     float top = 0;
     float right = 0;
     float bottom = 0;
-    int corners = 0;  // 0: the upright box; else a convex polygon within it, clockwise
+    int corners = 0;  // number of corners of `polygon`, a convex area; 0: the area is the box
     Point polygon[16];
 };
 
-// The quads of a part of the tree that rests, as they were written last.
+// The quads of a container that hasn't changed lately, and the state of the painter for which they hold.
 struct KeptQuads {
     Batch::Written quads;
     int texture = -1;
@@ -53,17 +54,18 @@ struct KeptQuads {
     Rectangle clip;
 };
 
-// Walks the tree, and writes its quads into one list.
+// Walks the display tree, and writes it as quads into one list.
 class Painter {
 public:
     explicit Painter(Renderer& renderer);
     ~Painter();
     static Painter* current() { return _current; }
 
-    // An object, as it is in its own coordinates, on a transparent ground. Needs a window; throws without one.
+    // Draws an object on a transparent background. Its own position, scale and colour are ignored. Throws without a
+    // window.
     static Bitmap::Pixels picture(DisplayObject& object, const Matrix& matrix, int width, int height);
 
-    // A frame: from the tree to the list, and from there to the window.
+    // Draw a frame: collect() writes the tree into the list of quads, show() draws the list in the window.
     void collect(DisplayObject& root, const Matrix& matrix, int width, int height);
     void show(std::uint32_t background);
 
@@ -78,13 +80,14 @@ public:
             object.paint(*this, matrix, paint * object._paint);
     }
 
-    struct Part {  // of a texture
+    struct Part {  // of a texture, in fractions of its size
         float left;
         float top;
         float right;
         float bottom;
     };
-    // Four corners, clockwise from the upper left one; finish() cuts them.
+    // Adds a quad, and returns its four corners, clockwise from the upper left one. Call finish() afterwards: it cuts
+    // the quad by the clip.
     Vertex* write(const Matrix& m, double left, double top, double right, double bottom, int spot, const Part& part,
                   std::uint32_t factor, std::uint32_t offset) {
         const float ax = float(m.a * left + m.tx);
@@ -106,10 +109,11 @@ public:
     void finish() {
         if (_clip) cutLast();
     }
-    // A stored picture at that place and of that size. Its clear rim keeps the edges smooth at any angle.
+    // Draws a picture from the graphics card into the rectangle `place`. Its transparent rim keeps the edges smooth at
+    // any angle.
     void picture(const Matrix& matrix, const Spot& spot, const Rectangle& place, const Paint& paint);
     void box(const Matrix& matrix, const Rectangle& box, const Paint& paint);
-    // Upright things lie on whole pixels; thin ones are lines, and stay equally thick wherever they are.
+    // Aligns a rectangle to whole pixels. If it is thinner than 3 pixels, it has the same thickness at every position.
     static Rectangle snapped(const Rectangle& place);
 
     const Clip* clip() const { return _clip; }
@@ -119,9 +123,9 @@ public:
     void keep(KeptQuads& kept, std::size_t from, const Matrix& matrix, const Paint& paint);
 
     Renderer& renderer;
-    double density = 1;  // pixels for each unit of the stage
-    bool sharp = false;  // nothing is to be stretched, however its scale has changed
-    bool again = false;  // something was stretched: the next frame draws it anew
+    double density = 1;  // pixels per unit of the stage
+    bool sharp = false;  // don't stretch older pictures, even if their scale has changed
+    bool again = false;  // something was stretched: another frame must draw it anew
 
 private:
     friend class ClipWindow;
@@ -140,16 +144,16 @@ private:
 
     static inline Painter* _current = nullptr;
 
-    std::vector<std::unique_ptr<Batch>> _batches;  // one for each picture that is being drawn within another
+    std::vector<std::unique_ptr<Batch>> _batches;  // one for each level of pictures that are drawn within others
     int _depth = -1;
     Batch* _batch = nullptr;
     const Clip* _clip = nullptr;
     Spot _white;
     std::vector<std::uint32_t> _pixels;
-    Rectangle _view;  // what is drawn into, in pixels
+    Rectangle _view;  // the area of the target, in pixels
 };
 
-// Cuts what is drawn while it lives: a rectangle of the coordinates that the matrix maps.
+// Limits drawing to a rectangle as long as this object exists. The matrix maps the rectangle's coordinates to pixels.
 class ClipWindow {
 public:
     ClipWindow(Painter& painter, const Matrix& matrix, const Rectangle& window);

@@ -39,14 +39,14 @@ bool ending = false;
 
 sem_t signalled;
 
-// Ends the program between two turns when it is told to from outside.
+// Ends the program on SIGTERM or SIGINT, between two turns of the loop.
 class Signals {
 public:
     Signals() {
         sem_init(&signalled, 0, 0);
         for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { sem_post(&signalled); });
         _thread = std::thread([this] {
-            while (sem_wait(&signalled) != 0) {  // interrupted
+            while (sem_wait(&signalled) != 0) {  // interrupted: waits again
             }
             if (!_over) Loop::post(Program::quit);
         });
@@ -78,7 +78,7 @@ void play(const Options& options, const std::string& title, const std::function<
     DesktopPage page(options.page);
     if (!options.page.empty()) network().folder = std::filesystem::path(options.page).parent_path();
     Fonts::addFolder(std::filesystem::path(network().folder) / "fonts");
-    // Looking for one anyway would bring lines of other libraries.
+    // Check this first: if there is no display, other libraries would print messages of their own.
     if (!options.offscreen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
         throw Error(NO_DISPLAY, "There is no display. --offscreen plays without one.");
     Window window({.title = title,

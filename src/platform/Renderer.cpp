@@ -143,7 +143,7 @@ Renderer::Renderer() {
 }
 
 Renderer::~Renderer() {
-    _current = nullptr;  // its textures go with the context
+    _current = nullptr;  // the textures are deleted with the context
 }
 
 void Renderer::open() {
@@ -153,7 +153,7 @@ void Renderer::open() {
     _maskProgram = linkProgram(ALL_CORNERS, MASK_PIXELS);
     _view = glGetUniformLocation(_program, "view");
 
-    glGenVertexArrays(1, &_empty);
+    glGenVertexArrays(1, &_noVertices);
     glGenVertexArrays(1, &_quads);
     glBindVertexArray(_quads);
     glGenBuffers(1, &_indices);
@@ -182,7 +182,7 @@ void Renderer::endEra() {
 }
 
 void Renderer::contextLost() {
-    // The names are forgotten, never deleted: new objects may bear the same ones already.
+    // Forget the old OpenGL names without deleting them: objects of the new context may have the same names.
     endEra();
     _targets[0] = _targets[1] = {};
     open();
@@ -211,32 +211,33 @@ void Renderer::release(Spot& spot) {
         ++_released;
         std::vector<Layer>& layers = _textures[std::size_t(spot.texture)].layers;
         if (layers.empty())
-            drop(spot.texture);
+            deleteTexture(spot.texture);
         else if (--layers[std::size_t(spot.layer)].pictures)
-            free(spot);
+            freeSpot(spot);
         else
-            empty(spot.texture, spot.layer);
+            clearLayer(spot.texture, spot.layer);
     }
     spot = {};
 }
 
-void Renderer::free(const Spot& spot) {
+void Renderer::freeSpot(const Spot& spot) {
     _freeSpots[{spot.width, spot.height}].push_back(spot);
-#ifdef __SANITIZE_ADDRESS__  // as with memory: tests see who shows it still
+#ifdef __SANITIZE_ADDRESS__  // as with freed memory: tests notice if a released picture is still shown
     const std::vector<std::uint32_t> pink(std::size_t(spot.width) * std::size_t(spot.height), 0xFFFF00FF);
-    put({spot.texture, spot.layer, spot.era, spot.x + 1, spot.y + 1}, spot.width, spot.height, pink.data());
+    writePixels({spot.texture, spot.layer, spot.era, spot.x + 1, spot.y + 1}, spot.width, spot.height, pink.data());
 #endif
 }
 
-void Renderer::drop(int texture) {
+void Renderer::deleteTexture(int texture) {
     Texture& dropped = _textures[std::size_t(texture)];
     glDeleteTextures(1, &dropped.id);
     dropped = {};
     _freeTextures.push_back(texture);
 }
 
-// Its last picture has gone. Pages without pictures go as well, but for the last one, which the next picture needs.
-void Renderer::empty(int texture, int layer) {
+// Called when the layer's last picture is released. A page without pictures is deleted, unless it is the only texture,
+// which the next picture needs.
+void Renderer::clearLayer(int texture, int layer) {
     auto here = [&](const auto& one) { return one.texture == texture && one.layer == layer; };
     std::erase_if(_shelves, here);
     for (auto& [size, spots] : _freeSpots) std::erase_if(spots, here);
@@ -244,17 +245,17 @@ void Renderer::empty(int texture, int layer) {
     std::vector<Layer>& layers = _textures[std::size_t(texture)].layers;
     layers[std::size_t(layer)].filled = 0;
     const bool only = _textures.size() == _freeTextures.size() + 1;
-    if (!only && std::ranges::none_of(layers, &Layer::pictures)) drop(texture);
+    if (!only && std::ranges::none_of(layers, &Layer::pictures)) deleteTexture(texture);
 }
 
-void Renderer::place(Spot& spot, int width, int height) {
+void Renderer::assignSpot(Spot& spot, int width, int height) {
     if (valid(spot) && spot.width == width && spot.height == height) return;
-    // The old place is left last: a picture that is alone on its page and changes its size keeps the page.
-    Spot old = std::exchange(spot, find(width, height));
+    // Release the old place last: if the picture is alone on its page and changes its size, the page stays.
+    Spot old = std::exchange(spot, findSpot(width, height));
     release(old);
 }
 
-Spot Renderer::find(int width, int height) {
+Spot Renderer::findSpot(int width, int height) {
     auto found = _freeSpots.find({width, height});
     if (found != _freeSpots.end()) {
         Spot spot = found->second.back();
@@ -273,11 +274,11 @@ Spot Renderer::find(int width, int height) {
     return {shelf.texture, shelf.layer, _era, x + 1, shelf.y + 1, width, height};
 }
 
-// Rows of about equal height, filled from the left.
+// A shelf is a row of pictures of about equal height, which is filled from the left.
 Renderer::Shelf& Renderer::shelfFor(int width, int height) {
     int step = height <= 32 ? 4 : height <= 512 ? 16 : 1;
     int shelfHeight = (height + step - 1) / step * step;
-    // Large pictures are of all heights: theirs take lower ones as well.
+    // Large pictures have many different heights, so their shelves may be up to 30 % higher than needed.
     bool large = height > 512;
     int highest = large ? shelfHeight * 13 / 10 : shelfHeight;
     Shelf* lowest = nullptr;
@@ -288,7 +289,7 @@ Renderer::Shelf& Renderer::shelfFor(int width, int height) {
     return lowest ? *lowest : addShelf(shelfHeight, large);
 }
 
-// On the first layer that has the room.
+// Adds a shelf on the first layer that has room for it.
 Renderer::Shelf& Renderer::addShelf(int height, bool large) {
     constexpr int LAYERS = 4;
     for (int texture = 0;; ++texture) {
@@ -307,7 +308,7 @@ Renderer::Shelf& Renderer::addShelf(int height, bool large) {
     }
 }
 
-void Renderer::put(const Spot& spot, int width, int height, const void* pixels) {
+void Renderer::writePixels(const Spot& spot, int width, int height, const void* pixels) {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(spot.texture)].id);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x - 1, spot.y - 1, spot.layer, width, height, 1, GL_RGBA,
@@ -315,7 +316,7 @@ void Renderer::put(const Spot& spot, int width, int height, const void* pixels) 
 }
 
 void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height) {
-    place(spot, width, height);
+    assignSpot(spot, width, height);
     std::size_t fullWidth = std::size_t(width) + 2;
     std::size_t fullHeight = std::size_t(height) + 2;
     _swapped.assign(fullWidth * fullHeight, 0);
@@ -324,16 +325,16 @@ void Renderer::upload(Spot& spot, const std::uint32_t* pixels, int stride, int w
         std::uint32_t* to = &_swapped[y * fullWidth + 1];
         for (int x = 0; x < width; ++x) to[x] = swapped(from[x]);
     }
-    put(spot, int(fullWidth), int(fullHeight), _swapped.data());
+    writePixels(spot, int(fullWidth), int(fullHeight), _swapped.data());
 }
 
 void Renderer::store(Spot& spot, const std::vector<std::uint32_t>& pixels, int width, int height) {
-    place(spot, width - 2, height - 2);
-    put(spot, width, height, pixels.data());
+    assignSpot(spot, width - 2, height - 2);
+    writePixels(spot, width, height, pixels.data());
 }
 
 void Renderer::keep(Spot& spot, int target, int width, int height) {
-    place(spot, width - 2, height - 2);
+    assignSpot(spot, width - 2, height - 2);
     glBindFramebuffer(GL_FRAMEBUFFER, _buffers[target]);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, _textures[std::size_t(spot.texture)].id);
@@ -381,7 +382,7 @@ void Renderer::submit(Batch& batch, int target, int width, int height) {
         at += GLintptr(piece.size_bytes());
     }
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    // The rows of targets run downwards, as those of pictures do; those of the window upwards.
+    // The rows of targets and pictures run downwards, those of the window upwards.
     float up = target == WINDOW ? -1 : 1;
     glUniform4f(_view, 2.f / float(width), up * 2.f / float(height), -1, -up);
     glActiveTexture(GL_TEXTURE0);
@@ -405,7 +406,7 @@ void Renderer::submit(Batch& batch, int target, int width, int height) {
 void Renderer::mask(int target, int by) {
     glBindFramebuffer(GL_FRAMEBUFFER, _buffers[target]);
     glUseProgram(_maskProgram);
-    glBindVertexArray(_empty);
+    glBindVertexArray(_noVertices);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, _targets[by].id);
     glBlendFunc(GL_ZERO, GL_SRC_ALPHA);

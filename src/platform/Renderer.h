@@ -8,7 +8,7 @@
 #include "platform/Geometry.h"
 #include "platform/Spot.h"
 
-// One corner of a quad. The colours are those of Paint; the offset's top byte is the layer of the texture.
+// One corner of a quad. The colours come from Paint; the highest byte of `offset` is the layer of the texture.
 struct Vertex {
     float x;
     float y;
@@ -18,8 +18,8 @@ struct Vertex {
     std::uint32_t offset;
 };
 
-// Quads in the order in which they are drawn. All pictures of one texture, whatever their layer, are one run: one draw
-// call.
+// Quads in the order in which they are drawn. Consecutive quads of one texture, whatever their layer, form a run: one
+// draw call.
 class Batch {
 public:
     struct Run {
@@ -35,7 +35,7 @@ public:
         _runs.clear();
         _loans.clear();
     }
-    // The picture that the next quads show; gives their layer, in its place in the offset.
+    // Sets the picture of the next quads, by Spot::id(). Returns its layer as the highest byte for Vertex::offset.
     std::uint32_t use(int spot) {
         if (spot >> 8 != _texture) begin(spot >> 8);
         return std::uint32_t(spot) << 24;
@@ -49,7 +49,7 @@ public:
     const Vertex* last() const { return &_vertices[_count - 4]; }
     void dropLast() { _count -= 4; }
 
-    // Quads that were written before. Long lists are not copied, but go to the card from where they are.
+    // Quads of an earlier frame. Long lists aren't copied: the batch refers to them.
     using Written = std::shared_ptr<const std::vector<Vertex>>;
     void add(const Written& quads);
     Written written(std::size_t from) const;
@@ -58,11 +58,11 @@ public:
     int texture() const { return _texture; }
     std::size_t lastRun() const { return _runs.empty() ? 0 : _runs.back().first; }
     const std::vector<Run>& finish();
-    std::vector<std::span<const Vertex>> pieces() const;  // in their order
+    std::vector<std::span<const Vertex>> pieces() const;  // all vertices in drawing order
 
 private:
     struct Loan {
-        std::size_t at;  // after so many vertices of its own
+        std::size_t at;  // number of the batch's own vertices before these quads
         Written quads;
     };
     void begin(int texture);
@@ -76,16 +76,16 @@ private:
     std::vector<Run> _runs;
 };
 
-// The graphics card: targets to draw into, and textures. Those of many layers are pages that all pictures share; what
-// is larger than a page has a texture of its own. A picture stays where it lies until it is released, and the last one
-// takes its page along, unless it is the only one. Everything can vanish at any time: the era then ends, and every
-// picture is brought again when it is next drawn.
+// Draws with OpenGL, and keeps all pictures in textures. Most pictures share pages: large textures with several layers.
+// A picture that is larger than a page has a texture of its own. A picture keeps its place until it is released. A page
+// without pictures is deleted, unless it is the only texture. The graphics context can be lost at any time: then a new
+// era begins, the places of all pictures are void, and each is uploaded again when it is next drawn.
 class Renderer {
 public:
-    static constexpr int PAGE = 2080;  // room for sheets of 1024 or 2048 with their rims
-    static constexpr int WINDOW = -1;  // else a target off-screen: 0 or 1
+    static constexpr int PAGE = 2080;  // width and height in pixels: room for sheets of 1024 or 2048 with their rims
+    static constexpr int WINDOW = -1;  // the window as a `target`; 0 and 1 are off-screen targets
 
-    Renderer();  // in the current context; throws when it lacks what is needed
+    Renderer();  // uses the current OpenGL context; throws if its version is too old
     ~Renderer();
     static Renderer* current() { return _current; }
 
@@ -95,25 +95,27 @@ public:
         float u;
         float v;
     };
-    Step step(int texture) const { return _textures[std::size_t(texture)].step; }  // one pixel
+    // The size of a pixel in the texture's coordinates.
+    Step step(int texture) const { return _textures[std::size_t(texture)].step; }
 
-    // Premultiplied pixels, blue lowest, are stored with a clear rim of one pixel.
+    // Stores premultiplied pixels, blue in the lowest byte, and adds a transparent rim of one pixel.
     void upload(Spot& spot, const std::uint32_t* pixels, int stride, int width, int height);
-    // The same from a target, whose rim is part of the given size.
+    // Stores the content of a target. The given size includes the rim.
     void keep(Spot& spot, int target, int width, int height);
     void release(Spot& spot);
-    unsigned released() const { return _released; }  // how many so far
+    unsigned released() const { return _released; }  // number of pictures that were released so far
 
     void contextLost();
 
     void begin(int target, int width, int height, std::uint32_t color = 0, double alpha = 0);
     void submit(Batch& batch, int target, int width, int height);
-    void mask(int target, int by);  // multiplies with the alpha of the other
-    // Pixels of a target, red lowest; those of the window come upside down.
+    void mask(int target, int by);  // multiplies the target by the alpha of target `by`
+    // Reads the pixels of a target, red in the lowest byte. The window's rows come from the bottom to the top.
     void read(int target, int width, int height, std::vector<std::uint32_t>& pixels);
-    void store(Spot& spot, const std::vector<std::uint32_t>& pixels, int width, int height);  // red lowest, with rim
+    // Stores pixels with red in the lowest byte. The given size includes the rim.
+    void store(Spot& spot, const std::vector<std::uint32_t>& pixels, int width, int height);
 
-    static std::uint32_t swapped(std::uint32_t pixel) {  // red and blue
+    static std::uint32_t swapped(std::uint32_t pixel) {  // exchanges red and blue
         return (pixel & 0xff00ff00u) | (pixel >> 16 & 255) | (pixel & 255) << 16;
     }
 
@@ -121,8 +123,8 @@ public:
 
 private:
     struct Layer {
-        bool large = false;  // pictures of windows and of the world leave at different times
-        int filled = 0;      // rows
+        bool large = false;  // only for large pictures, which are released at other times than small ones
+        int filled = 0;      // rows of pixels that belong to shelves
         int pictures = 0;
     };
     struct Texture {
@@ -130,7 +132,7 @@ private:
         int width = 0;
         int height = 0;
         Step step{};
-        std::vector<Layer> layers = {};  // of a page
+        std::vector<Layer> layers = {};  // empty unless the texture is a page
     };
     struct Shelf {
         int texture;
@@ -141,21 +143,21 @@ private:
     };
 
     void open();
-    void endEra();  // every picture is void from here on
-    void place(Spot& spot, int width, int height);
-    Spot find(int width, int height);
+    void endEra();  // makes the places of all pictures void
+    void assignSpot(Spot& spot, int width, int height);
+    Spot findSpot(int width, int height);
     Shelf& shelfFor(int width, int height);
     Shelf& addShelf(int height, bool large);
-    void free(const Spot& spot);
-    void empty(int texture, int layer);
-    void drop(int texture);
-    void put(const Spot& spot, int width, int height, const void* pixels);
+    void freeSpot(const Spot& spot);
+    void clearLayer(int texture, int layer);
+    void deleteTexture(int texture);
+    void writePixels(const Spot& spot, int width, int height, const void* pixels);
     int newTexture(int width, int height, int layers);
     void bind(int target, int width, int height);
 
     static inline Renderer* _current = nullptr;
 
-    static inline unsigned _eras = 0;  // also of renderers that are gone: pictures outlive them
+    static inline unsigned _eras = 0;  // counted over all renderers, as pictures may outlive theirs
     unsigned _era = ++_eras;
     std::vector<Texture> _textures;
     std::vector<int> _freeTextures;
@@ -171,6 +173,6 @@ private:
     unsigned _quads = 0;
     unsigned _vertices = 0;
     unsigned _indices = 0;
-    unsigned _empty = 0;
+    unsigned _noVertices = 0;
     int _view = -1;
 };

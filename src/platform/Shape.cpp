@@ -19,7 +19,7 @@ struct Shape::Path {
     double alpha = 1;
     std::shared_ptr<Bitmap> bitmap;
     Matrix matrix;
-    std::vector<Stop> stops;  // of a gradient from one point to the other, or round the first with that radius
+    std::vector<Stop> stops;  // of a gradient: from `from` to `to`, or around `from` if it has a radius
     Point from;
     Point to;
     double radius = 0;
@@ -72,7 +72,7 @@ void traceRoundRectangle(cairo_t* cairo, double x, double y, double width, doubl
     cairo_close_path(cairo);
 }
 
-// Moves straight lines and edges onto whole pixels. The scale is that of the canvas.
+// Aligns edges and lines to whole pixels. The scales are pixels per unit (0: no alignment), `line` is the line's width.
 struct Snap {
     double x(double value) const { return at(value, scaleX); }
     double y(double value) const { return at(value, scaleY); }
@@ -155,7 +155,7 @@ void Shape::Path::fill(cairo_t* cairo) const {
     }
     cairo_fill_preserve(cairo);
     if (!surface) return;
-    setColor(cairo, 0, 0);  // lets the surface go before the pixels can
+    setColor(cairo, 0, 0);  // removes Cairo's reference to the surface before the pixels can go
     cairo_surface_finish(surface);
     cairo_surface_destroy(surface);
 }
@@ -166,13 +166,13 @@ Shape::~Shape() {
     if (Renderer* renderer = Renderer::current(); renderer && _picture) renderer->release(_picture->spot);
 }
 
-Shape::Path& Shape::begin() {
+Shape::Path& Shape::beginPath() {
     _paths.emplace_back();
     return _paths.back();
 }
 
 Shape& Shape::fill(std::uint32_t color, double alpha) {
-    Path& path = begin();
+    Path& path = beginPath();
     path.filled = true;
     path.color = color;
     path.alpha = alpha;
@@ -180,21 +180,21 @@ Shape& Shape::fill(std::uint32_t color, double alpha) {
 }
 
 Shape& Shape::fill(std::shared_ptr<Bitmap> bitmap, const Matrix& matrix) {
-    Path& path = begin();
+    Path& path = beginPath();
     path.filled = true;
     path.bitmap = std::move(bitmap);
     path.matrix = matrix;
-    _boxes = false;
+    _onlyBoxes = false;
     return *this;
 }
 
 Shape& Shape::gradient(Point from, Point to, std::vector<Stop> stops) {
-    Path& path = begin();
+    Path& path = beginPath();
     path.filled = true;
     path.stops = std::move(stops);
     path.from = from;
     path.to = to;
-    _boxes = false;
+    _onlyBoxes = false;
     return *this;
 }
 
@@ -205,11 +205,11 @@ Shape& Shape::radial(Point center, double radius, std::vector<Stop> stops) {
 }
 
 Shape& Shape::line(double width, std::uint32_t color, double alpha) {
-    Path& path = !_paths.empty() && _paths.back().steps.empty() ? _paths.back() : begin();
+    Path& path = !_paths.empty() && _paths.back().steps.empty() ? _paths.back() : beginPath();
     path.lineWidth = width;
     path.lineColor = color;
     path.lineAlpha = alpha;
-    _boxes = false;
+    _onlyBoxes = false;
     return *this;
 }
 
@@ -219,10 +219,10 @@ Shape& Shape::add(char kind, std::initializer_list<double> values, const Rectang
     path.steps.push_back({kind, {}});
     std::ranges::copy(values, path.steps.back().values);
     // A second part of a path may be a hole in the first.
-    if (kind != 'R' || path.steps.size() > 1) _boxes = false;
-    // Even a line without breadth has an extent.
+    if (kind != 'R' || path.steps.size() > 1) _onlyBoxes = false;
+    // Rectangle::united() would ignore a point, which counts here.
     Rectangle grown = box.grown(path.lineWidth / 2);
-    if (!std::exchange(_drawn, true)) {
+    if (!std::exchange(_hasExtent, true)) {
         _extent = grown;
     } else {
         double left = std::min(_extent.left(), grown.left());
@@ -289,8 +289,8 @@ Shape& Shape::close() {
 Shape& Shape::clear() {
     _paths.clear();
     _extent = {};
-    _drawn = false;
-    _boxes = true;
+    _hasExtent = false;
+    _onlyBoxes = true;
     if (_picture) _picture->changed = true;
     changed();
     return *this;
@@ -314,7 +314,7 @@ bool Shape::coversOwn(Point own) const {
 
 void Shape::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
     if (_paths.empty()) return;
-    if (_boxes) {
+    if (_onlyBoxes) {
         for (const Path& path : _paths) {
             if (path.steps.empty() || path.alpha <= 0) continue;
             const double* v = path.steps[0].values;
@@ -325,7 +325,7 @@ void Shape::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
 
     double scaleX = std::hypot(matrix.a, matrix.b);
     double scaleY = std::hypot(matrix.c, matrix.d);
-    constexpr double LARGEST = 4096;  // beyond that it is stretched
+    constexpr double LARGEST = 4096;  // pixels; larger shapes are stretched
     scaleX = std::min(scaleX, LARGEST / std::max(1.0, _extent.width));
     scaleY = std::min(scaleY, LARGEST / std::max(1.0, _extent.height));
     if (scaleX <= 0 || scaleY <= 0) return;

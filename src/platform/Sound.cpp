@@ -25,7 +25,7 @@ constexpr int BUFFER_FRAMES = 1024;
 
 bool hasDevice();
 
-// Whoever computes a start may come out before the beginning, or nowhere.
+// Callers may compute a start that is negative or no finite number.
 double startOf(double wanted) {
     return std::isfinite(wanted) ? std::max(0.0, wanted) : 0;
 }
@@ -34,13 +34,13 @@ int level(double volume) {
     return int(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME));
 }
 
-// An effect as the device takes it.
+// An unpacked sound in the format of the device.
 struct Samples {
     explicit Samples(const std::string& file)
         : chunk(Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1)) {
         if (chunk) return;
         fault = Mix_GetError();
-        SDL_TLSCleanup();  // a worker's own error text, which nobody else frees
+        SDL_TLSCleanup();  // frees the error text that SDL keeps for this worker thread
     }
     ~Samples() {
         if (chunk) Mix_FreeChunk(chunk);
@@ -54,11 +54,11 @@ struct Samples {
 
 class EffectChannel;
 
-// The device's channels. One is free again when the client has heard of its end, not before: so no notice can reach the
-// next sound.
+// The device's channels. A slot becomes free only when the client has handled the end of its sound, so that no late
+// notice can end the next sound.
 struct Slot {
     std::shared_ptr<Samples> samples;
-    Mix_Chunk part{};  // of the samples
+    Mix_Chunk part{};  // the samples from the start position on
     EffectChannel* owner = nullptr;
 };
 std::array<Slot, CHANNELS> slots;
@@ -140,7 +140,7 @@ class Effect : public Sound {
 public:
     explicit Effect(std::string file) : _file(std::move(file)) {}
 
-    // Once there is a device: the samples get its format.
+    // Begins once there is a device, as the samples get its format.
     void unpack() {
         if (_begun || !hasDevice()) return;
         _begun = true;
@@ -165,9 +165,9 @@ public:
     }
 
 private:
-    std::string _file;                  // empty once a worker has it
-    bool _begun = false;                // a worker unpacks it, or has done so
-    std::shared_ptr<Samples> _samples;  // none until the worker is done
+    std::string _file;                  // empty once a worker thread has it
+    bool _begun = false;                // a worker thread unpacks the file, or has done so
+    std::shared_ptr<Samples> _samples;  // null until the worker thread has finished
     std::vector<std::shared_ptr<EffectChannel>> _waiting;
 };
 
@@ -181,7 +181,7 @@ struct Stream {
     Mix_Music* music;
 };
 
-// The device plays one streamed sound. Which one it was that has ended is told by its number.
+// The device plays one streamed sound at a time. Its number tells whether the notice of an end is meant for it.
 class MusicChannel;
 std::shared_ptr<Stream> playing;
 MusicChannel* playingFor = nullptr;
@@ -260,7 +260,7 @@ private:
     std::shared_ptr<Stream> _stream;  // null until it first plays
 };
 
-// A client that ends takes its sounds along.
+// Stops all sounds when the client ends.
 struct Hush {
     ~Hush() {
         endMusic();
@@ -269,7 +269,7 @@ struct Hush {
 };
 PerClient<std::shared_ptr<Hush>> hush;
 
-// Without a sound device the driver's library would fill the terminal. What matters is told below.
+// Without a sound device, the driver's library would fill the terminal with messages. hasDevice() logs a single one.
 void sayNothing(const char*, int, const char*, int, const char*, ...) {}
 
 void silenceDriver() {
@@ -296,10 +296,11 @@ struct Speaker {
     }
 
     bool isOpen = false;
-    double lastTry = -INFINITY;  // on the clock
+    double lastTry = -INFINITY;  // of Clock::exact()
 };
 
-// A device may appear while the game runs. Sounds look for one at most every ten seconds: that may take longer than a frame.
+// Opens the sound device if it isn't open. A device may appear while the game runs. Searching can take longer than a
+// frame, so it happens at most every ten seconds.
 bool hasDevice() {
     constexpr double INTERVAL = 10'000;
     static Speaker speaker;

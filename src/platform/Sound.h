@@ -8,18 +8,18 @@ class SoundChannel : public Object {
 public:
     virtual double position() const = 0;        // milliseconds from the start of the sound
     virtual void setVolume(double volume) = 0;  // 0 is silent, 1 is full; more than that counts as 1
-    virtual void stop() = 0;                    // tells nobody
+    virtual void stop() = 0;                    // sends no signal
 
-    Signal<> onComplete;  // it has come to its end
+    Signal<> onComplete;  // the sound has reached its end
 };
 
 class Sound : public Object {
 public:
-    // Begins at that many milliseconds, and goes back there `loops` times without a gap. None when nothing can play it:
-    // there is no sound device, or no channel is free.
+    // Plays the sound from `start`, in milliseconds, and repeats it `loops` times without a gap. Null if it can't be
+    // played, as without a sound device or a free channel.
     virtual std::shared_ptr<SoundChannel> play(double start = 0, int loops = 0, double volume = 1) = 0;
 };
 
-// Takes a whole mp3, wav or ogg file. Streamed sounds are unpacked as they play, one at a time: music. The others are
-// unpacked once, by a worker.
+// Takes the content of an mp3, wav or ogg file. Streamed sounds (music) are unpacked while they play, and only one
+// plays at a time. Others are unpacked once, by a worker thread.
 std::shared_ptr<Sound> soundOf(std::string file, bool streamed);

@@ -1,6 +1,6 @@
 #pragma once
 
-// Where a picture lies on the graphics card. It is void once its era is over: see Renderer.
+// The place of a picture on the graphics card. It is void once its era is over: see Renderer.
 struct Spot {
     int texture = -1;
     int layer = 0;

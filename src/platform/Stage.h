@@ -6,13 +6,13 @@
 class Bitmap;
 class Input;
 
-// The root of all that is shown, as large as the window. There is one for each start of the client: stage().
+// The root of everything shown, as large as the window. Each start of the client has its own: stage().
 class Stage : public Container {
 public:
     Stage();
     ~Stage() override;
 
-    // In the units of all coordinates; a dense screen has more pixels than that.
+    // In units, like all coordinates; a dense screen has more pixels than units.
     double width() const override { return _size.x; }
     double height() const override { return _size.y; }
     Rectangle extent() const override { return {0, 0, _size.x, _size.y}; }
@@ -20,29 +20,30 @@ public:
 
     static constexpr double FRAME_RATE = 30;
     Signal<> frame;
-    Signal<> frameEnd;  // after all listeners of frame, and after all input that came before
+    Signal<> frameEnd;  // sent after all listeners of `frame` have run
 
-    // Who hears the keys first: the text that is being typed, or nobody. The stage hears them in any case.
+    // The object that gets the keys first, such as a text field; null for none. The stage gets them in any case.
     std::shared_ptr<Interactive> focus() const;
     void setFocus(const std::shared_ptr<Interactive>& object);
-    bool tabChildren = true;  // the Tab key goes from one input to the next …
-    std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;  // … in here, if it says where
+    bool tabChildren = true;  // the Tab key moves the focus to the next input field
+    // The container in which Tab looks for input fields; null: the stage.
+    std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;
     Point mousePosition() const;
-    bool pointerRests() const;  // where it last pressed
-    bool clickStrays() const;   // the one that is made: it was meant for a button that has just gone from there
-    // All that is typed, whoever has the focus.
+    bool pointerRests() const;  // still at the place of the last left press
+    bool clickStrays() const;   // the present press was probably meant for a button that has just gone
+    // All typed text, whichever object has the focus.
     Signal<const std::string&> textInput;
 
     bool fullScreen() const;
     void setFullScreen(bool full);
-    Signal<> fullScreenChange;  // it has begun or ended
+    Signal<> fullScreenChange;  // full screen has begun or ended
     Point fullScreenSize() const;
     double screenDpi() const;
 
-    // All that is shown, in pixels of the screen.
+    // A picture of everything shown, in pixels of the screen.
     std::shared_ptr<Bitmap> picture();
 
-    // What lies beneath everything else: see GpuDisplay.
+    // The container beneath everything else: see GpuDisplay.
     const std::shared_ptr<Container>& ground() const { return _ground; }
 
 protected:

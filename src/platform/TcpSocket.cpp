@@ -31,7 +31,7 @@ constexpr auto PAUSE = std::chrono::milliseconds(200);
 class Service {
 public:
     ~Service() {
-        asio::post(context, [this] { context.stop(); });  // behind the last words that were to be sent
+        asio::post(context, [this] { context.stop(); });  // after all data that was to be sent
         _thread.join();
     }
     static asio::io_context& get() {
@@ -47,11 +47,11 @@ private:
 
 class TcpSocket;
 
-// What the socket's thread works on. It lives until its last operation has ended, its owner perhaps not as long.
+// A connection on the network thread. It lives until its last operation has ended, and may outlive its owner.
 struct Connection : std::enable_shared_from_this<Connection> {
     explicit Connection(tcp::socket socket = tcp::socket(Service::get())) : socket(std::move(socket)) {}
 
-    TcpSocket* owner = nullptr;  // for the client's thread alone
+    TcpSocket* owner = nullptr;  // only for the client's thread; null once the socket is closed
 
     void open(const std::string& host, int port);
     void connected();
@@ -66,8 +66,8 @@ private:
     tcp::socket socket;
     tcp::resolver resolver{Service::get()};
     asio::steady_timer timer{Service::get()};
-    std::deque<Bytes> waiting;  // to be sent
-    std::size_t unsent = 0;     // all of their bytes
+    std::deque<Bytes> waiting;  // data to be sent
+    std::size_t unsent = 0;     // number of bytes in `waiting`
     bool closed = false;
 };
 
@@ -131,7 +131,7 @@ void Connection::open(const std::string& host, int port) {
 void Connection::connected() {
     if (closed) return;
     timer.cancel();
-    asio::error_code ignored;  // without these the connection still works
+    asio::error_code ignored;  // the connection works without these options, too
     socket.set_option(tcp::no_delay(true), ignored);
     socket.set_option(asio::socket_base::keep_alive(true), ignored);
     tellOwner(shared_from_this(), [](TcpSocket& owner) { owner.onOpen(); });
@@ -160,7 +160,7 @@ void Connection::send(Bytes bytes) {
 void Connection::write() {
     asio::async_write(socket, asio::buffer(waiting.front()),
                       [self = shared_from_this()](const asio::error_code& error, std::size_t) {
-                          if (error) return;  // what came before is still to be read, then reading fails as well
+                          if (error) return;  // received data may still be unread; after it, reading fails as well
                           self->unsent -= self->waiting.front().size();
                           self->waiting.pop_front();
                           if (!self->waiting.empty()) self->write();
@@ -171,7 +171,7 @@ void Connection::close() {
     closed = true;
     timer.cancel();
     resolver.cancel();
-    asio::error_code ignored;  // it may never have been open
+    asio::error_code ignored;  // the socket may never have been open
     socket.close(ignored);
 }
 
@@ -188,7 +188,7 @@ struct Entrance : std::enable_shared_from_this<Entrance> {
     explicit Entrance(int port)
         : acceptor(Service::get(), {asio::ip::address_v4::loopback(), asio::ip::port_type(port)}) {}
 
-    TcpDoor* owner = nullptr;  // for the client's thread alone
+    TcpDoor* owner = nullptr;  // only for the client's thread; null once the door is gone
 
     void wait();
 
@@ -203,7 +203,7 @@ public:
         _entrance->owner = this;
         next();
     }
-    // Its port is free when it has gone.
+    // Waits until the port is free again.
     ~TcpDoor() override {
         _entrance->owner = nullptr;
         asio::post(Service::get(), asio::use_future([this] { _entrance->acceptor.close(); })).get();

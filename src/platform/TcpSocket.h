@@ -1,15 +1,16 @@
 #pragma once
 #include "platform/Network.h"
 
-// The real socket. It reads on a thread of its own, and no faster than the client takes what has come.
+// Opens a connection. All sockets share one thread, which reads new data only after the client has handled the last.
 std::shared_ptr<Socket> openTcpSocket(const std::string& host, int port);
 
-// For a server: lets others of this machine in, each when the one before has been welcomed.
+// Lets a server accept connections from this computer. It accepts the next one after the listeners of onVisitor have
+// run.
 class Door : public Object {
 public:
     int port = 0;
     Signal<const std::shared_ptr<Socket>&> onVisitor;
 };
 
-// On the wanted port, or on any free one for 0. Throws when it is taken.
+// Listens on the wanted port, or on any free one for 0. Throws if the port is taken.
 std::shared_ptr<Door> openTcpDoor(int wanted);

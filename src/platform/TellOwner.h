@@ -3,7 +3,8 @@
 
 #include "base/Loop.h"
 
-// From the thread of a connection or a request: runs on the client's thread, if the owner still wants to hear then.
+// For the threads of connections and requests: runs `work` with the job's owner on the client's thread, unless the
+// owner is gone or has closed the job by then.
 template <class Job, class Work>
 void tellOwner(const std::shared_ptr<Job>& job, Work work) {
     Loop::post([job, work = std::move(work)]() mutable {

@@ -62,7 +62,7 @@ void TextField::show(StyledText text) {
     _layout->setContent(std::move(text), _format);
     _anchor = _caret = std::min(_caret, length());
     resize();
-    follow();
+    scrollToCaret();
 }
 
 const std::string& TextField::text() const {
@@ -85,7 +85,7 @@ void TextField::setMiddle(bool middle) {
     changed();
 }
 
-// On whole units, as the box itself: letters are sharp there.
+// In whole units, so that the letters stay sharp.
 double TextField::top() const {
     return _middle ? std::round((_height - textHeight()) / 2) : GUTTER;
 }
@@ -95,7 +95,7 @@ void TextField::setAutoSize(AutoSize autoSize) {
     resize();
 }
 
-// A box that follows its text. One that wraps grows downwards alone.
+// Adapts the box to the text. If the text wraps, only the height changes.
 void TextField::resize() {
     changed();
     changedOutside();
@@ -139,7 +139,7 @@ int TextField::characterAt(Point own) const {
 void TextField::setInput(bool input) {
     _input = input;
     _selectable = input;
-    follow();
+    scrollToCaret();
 }
 
 void TextField::setSelectable(bool selectable) {
@@ -162,11 +162,11 @@ void TextField::select(int anchor, int caret) {
     _caret = caret;
     _layout->setSelection(
         {toByte(text(), selectionBegin()), toByte(text(), selectionEnd()), _selectionBackground, _selectionText});
-    follow();
+    scrollToCaret();
 }
 
-// A line longer than its box moves with the caret.
-void TextField::follow() {
+// Scrolls a line that is longer than its box, so that the caret stays visible.
+void TextField::scrollToCaret() {
     changed();
     if (!_input || _wrap) {
         _scroll = 0;
@@ -183,7 +183,7 @@ void TextField::setWidth(double width) {
     _width = scale > 0 ? width / scale : width;
     _layout->setBox(_width - 2 * GUTTER);
     resize();
-    follow();
+    scrollToCaret();
 }
 
 void TextField::setHeight(double height) {
@@ -234,7 +234,7 @@ void TextField::key(const KeyEvent& event) {
         int other = marked ? _anchor : step(direction);
         replace(std::min(_caret, other), std::max(_caret, other), "");
     };
-    // In the line that lies that far above or below.
+    // Moves the caret to `x`, and by so many lines down (negative: up).
     auto moveTo = [&](double x, double lines) {
         Rectangle here = _layout->character(toByte(text(), _caret));
         double y = here.y + here.height * (0.5 + lines);
@@ -262,7 +262,7 @@ void TextField::key(const KeyEvent& event) {
             return erase(1);
         case ENTER:
         case NUMENTER:
-            if (!event.ctrl) type("\n");  // with Ctrl it sends what is written
+            if (!event.ctrl) type("\n");  // Ctrl+Enter doesn't break the line: it sends a message
             return;
     }
     if (!event.ctrl) return;
@@ -312,7 +312,8 @@ void TextField::drag(Point own) {
 }
 
 void TextField::openLink(int index) {
-    link.dispatch(std::string(_layout->content().links[std::size_t(index)].target));  // the text may be replaced
+    // A copy of the target, as listeners may replace the text.
+    link.dispatch(std::string(_layout->content().links[std::size_t(index)].target));
 }
 
 int TextField::linkAt(Point own) const {
@@ -324,7 +325,7 @@ void TextField::hover(int link) {
     changed();
 }
 
-// Its letters alone: boxes are often much larger.
+// Only the area of the letters: boxes are often much larger.
 Rectangle TextField::ink(const Matrix& matrix) const {
     if (_caretShown) return matrix * extent();
     Rectangle letters = _layout->ink();
@@ -339,14 +340,14 @@ void TextField::paint(Painter& painter, const Matrix& matrix, const Paint& paint
 
 bool TextField::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& paint,
                               const std::vector<Filter>& filters) {
-    // Matrices change the colours of the letters: the same picture, and sharp.
+    // MATRIX filters can change the colours of the letters directly, which keeps them sharp.
     if (!std::ranges::all_of(filters, [](const Filter& filter) { return filter.kind == Filter::MATRIX; })) return false;
     draw(painter, matrix, paint, &filters);
     return true;
 }
 
 void TextField::draw(Painter& painter, const Matrix& matrix, const Paint& paint, const std::vector<Filter>* recolor) {
-    // Lines without room are left out. The last one that has may put its feet over the edge.
+    // Lines that don't fit are left out. The lower parts of the last line's letters may reach over the edge.
     double room = _height - top() - GUTTER;
     std::optional<ClipWindow> window;
     if (textWidth() > _width - 2 * GUTTER + 1 || textHeight() > _height - 2 * GUTTER + 1)

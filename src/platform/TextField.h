@@ -5,9 +5,10 @@
 class TextLayout;
 struct StyledText;
 
-enum class AutoSize { NONE, LEFT, CENTER, RIGHT };  // which edge stays when the box follows the text
+enum class AutoSize { NONE, LEFT, CENTER, RIGHT };  // the edge that stays in place when the box takes the text's size
 
-// A box of text: shown, selected or typed. The letters stand 2 units inside the box, which cuts them.
+// A box of text, which can be read-only, selectable, or an input field. The text begins 2 units inside the box, and is
+// cut off at its edges.
 class TextField : public Interactive {
 public:
     static constexpr double GUTTER = 2;
@@ -15,7 +16,7 @@ public:
     explicit TextField(double width = 100, double height = 100);
     ~TextField() override;
 
-    // The format holds for texts that are set afterwards, the text colour at once.
+    // The format is used for texts that are set afterwards; the text colour changes at once.
     void setDefaultFormat(const TextFormat& format);
     const TextFormat& defaultFormat() const { return _format; }
     void setTextColor(std::uint32_t color);
@@ -25,33 +26,34 @@ public:
     // <font color="#5285F7" size="16" face="…">, <b>, <i>, <u>, <br>, <p align="center">, <span class="…">,
     // <textformat leading="…" blockindent="…" rightmargin="…"> and <a href="event:TARGET">. Other tags are left out.
     void setHtml(const std::string& markup);
-    // For markup that is set afterwards: "a:link", "a:hover", "p" or ".name" to its look.
+    // The styles by selector ("a:link", "a:hover", "p" or ".name"), for markup that is set afterwards.
     void setStyles(std::shared_ptr<const StyleSheet> styles);
-    const std::string& text() const;  // as it is read, in UTF-8
+    const std::string& text() const;  // without markup, in UTF-8
     int length() const;               // in characters
     Signal<const std::string&> link;  // the target of a link that was clicked
 
     void setWordWrap(bool wrap);
     void setAutoSize(AutoSize autoSize);
-    void setMiddle(bool middle);  // the lines stand in the middle of the box's height, else at its top
+    void setMiddle(bool middle);  // centres the lines vertically; otherwise they begin at the top
 
     double textWidth() const;
     double textHeight() const;
     int numLines() const;
-    // The largest size, from the given one down in whole steps to 1, at which the text fits a box of that size.
+    // The largest font size at which the text fits a box of that width and height: `size`, or less in whole steps, down
+    // to 1.
     double fittingSize(double size, double width, double height) const;
-    Rectangle characterBounds(int index) const;  // of no size when there is no such character
-    int characterAt(Point own) const;            // the nearest place for the caret
+    Rectangle characterBounds(int index) const;  // empty if there is no such character
+    int characterAt(Point own) const;            // index for a caret that is nearest to this point
 
-    // What the player types.
+    // Input by the player.
     void setInput(bool input);
     bool input() const { return _input; }
-    void setSelectable(bool selectable);  // else the pointer selects nothing
+    void setSelectable(bool selectable);  // whether the pointer can select text
     bool selectable() const { return _selectable; }
     bool multiline = false;  // Enter breaks the line
-    int maxCharacters = 0;   // 0: any number; a text that is set may be longer
-    std::string allowed;     // "A-Za-z0-9'_\\- "; after ^ those that are not; empty: all
-    Signal<> change;         // after typing alone
+    int maxCharacters = 0;   // limit for typing, not for setText(); 0: none
+    std::string allowed;     // characters that can be typed: "A-Za-z0-9'_\\- "; those after ^ can't; empty: all
+    Signal<> change;         // sent when the player has changed the text, not by setText()
 
     void setSelection(int begin, int end);
     void selectAll() { setSelection(0, length()); }
@@ -60,7 +62,7 @@ public:
     int caret() const { return _caret; }
     void setSelectionColors(std::uint32_t background, std::uint32_t text);
 
-    // The size of its box; the letters keep theirs.
+    // These change the size of the box, and don't scale the letters.
     void setWidth(double width) override;
     void setHeight(double height) override;
     Rectangle extent() const override { return {0, 0, _width, _height}; }
@@ -76,18 +78,18 @@ private:
     void draw(Painter& painter, const Matrix& matrix, const Paint& paint, const std::vector<Filter>* recolor);
     void show(StyledText text);
     void resize();
-    double top() const;  // of the first line
-    void follow();
+    double top() const;  // y of the first line
+    void scrollToCaret();
     void select(int anchor, int caret);
     void replace(int begin, int end, const std::string& by);
 
-    // While it has the focus.
+    // Keyboard input.
     void type(const std::string& text);
-    void compose(const std::string& text);  // by an input method, not typed yet
+    void compose(const std::string& text);  // shows the unfinished text of an input method
     void key(const KeyEvent& event);
     void showCaret(bool shown);
     Rectangle caretBox() const;
-    // Of the pointer.
+    // Pointer input.
     void press(Point own, bool extend, int clicks);
     void drag(Point own);
     void hover(int link);

@@ -5,7 +5,7 @@
 
 enum class Align { LEFT, CENTER, RIGHT, JUSTIFY };
 
-// The colour is the field's: TextField::setTextColor.
+// The format of a whole text. Its colour is set by TextField::setTextColor.
 struct TextFormat {
     std::string font = "Open Sans";
     double size = 12;
@@ -14,13 +14,14 @@ struct TextFormat {
     bool underline = false;
     Align align = Align::LEFT;
     double letterSpacing = 0;
-    double leading = 0;  // between lines; negative draws them together
+    double leading = 0;  // additional space between lines; may be negative
     double leftMargin = 0;
     double rightMargin = 0;
     bool operator==(const TextFormat&) const = default;
 };
 
-// Looks for markup: "a:link", "a:hover", "p", ".name". Only what a style sets counts.
+// The style of a part of a text. KEEP, size 0 and -1 leave the surrounding style as it is. A StyleSheet has the styles
+// by selector: "a:link", "a:hover", "p", ".name".
 struct TextStyle {
     static constexpr std::int64_t KEEP = -1;
     std::int64_t color = KEEP;

@@ -23,7 +23,7 @@ int pangoSize(double units) {
 
 }  // namespace
 
-// Takes what Pango would draw, line by line.
+// Collects the letters and bars that Pango would draw.
 struct TextLayout::Collector {
     PangoRenderer base;
     const TextLayout* text;
@@ -61,8 +61,8 @@ struct CollectorClass {
     PangoRendererClass base;
 };
 
-// With signs that turn the direction of all that follows, "worrah" would pass for "harrow". Others of the same length
-// take their place, which do nothing.
+// Replaces the characters that reverse the direction of all following text: with them, "worrah" would look like
+// "harrow". The replacement has the same length and does nothing.
 void keepDirection(std::string& text) {
     constexpr std::string_view NOTHING = "\u2060";
     for (std::size_t at = 0; (at = text.find('\xE2', at)) != text.npos; at += NOTHING.size()) {
@@ -92,7 +92,7 @@ std::vector<StyledText::Section> sectionsOf(const StyledText& content) {
     return all;
 }
 
-// The layout that has this text already, or another one with the text set.
+// Takes the layout that has this text already, or else another one, and sets its text.
 PangoLayout* takeLayout(std::vector<PangoLayout*>& layouts, const std::string& text) {
     auto found = std::ranges::find(layouts, text, pango_layout_get_text);
     if (found == layouts.end() && !layouts.empty()) --found;
@@ -133,7 +133,7 @@ void TextLayout::setContent(StyledText content, const TextFormat& format) {
 }
 
 void TextLayout::setBox(double width) {
-    // Only breaks and justified lines depend on it: all other lines are placed when they are drawn.
+    // Only line breaks and justified lines depend on the width. All other lines get their position when they are drawn.
     if (_wrap)
         set(_box, width);
     else
@@ -148,7 +148,7 @@ void TextLayout::setComposed(const std::string& text, int at) {
 void TextLayout::prepare(double size, double box) const {
     PangoFontDescription* font = pango_font_description_new();
     FontFamily family = fontFamily(_format.font);
-    // Some letters are in none but this one.
+    // Open Sans has some letters that the other fonts lack.
     pango_font_description_set_family(font, (family.name + ",Open Sans").c_str());
     pango_font_description_set_absolute_size(font, pangoSize(size));
     if (_format.bold || family.bold) pango_font_description_set_weight(font, PANGO_WEIGHT_BOLD);
@@ -161,13 +161,13 @@ void TextLayout::prepare(double size, double box) const {
         return section.begin + (section.begin > _composedAt ? int(_composed.size()) : 0);
     };
     const auto wanted = sectionsOf(_content);
-    std::vector<PangoLayout*> layouts;  // of the last time
+    std::vector<PangoLayout*> layouts;  // from the last call, to be used again
     for (const Section& section : _sections) layouts.push_back(section.layout);
     _sections.assign(wanted.size(), {});
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         Section& section = _sections[i];
         section.begin = beginOf(wanted[i]);
-        // The break before the next section would be a line of its own.
+        // Without the line break before the next section: it would add an empty line.
         const int end = i + 1 < wanted.size() ? beginOf(wanted[i + 1]) - 1 : int(text.size());
         section.layout = takeLayout(layouts, text.substr(std::size_t(section.begin), std::size_t(end - section.begin)));
         section.align = wanted[i].align.value_or(_format.align);
@@ -179,7 +179,8 @@ void TextLayout::prepare(double size, double box) const {
         pango_layout_set_wrap(section.layout, PANGO_WRAP_WORD_CHAR);
         pango_layout_set_justify(section.layout, section.align == Align::JUSTIFY);
         pango_layout_set_spacing(section.layout, pango(section.leading));
-        pango_layout_set_auto_dir(section.layout, false);  // a Hebrew name doesn't put what follows before itself
+        // Otherwise a Hebrew name at the beginning would reverse the whole line.
+        pango_layout_set_auto_dir(section.layout, false);
         setAttributes(section, end, size);
     }
     for (PangoLayout* layout : layouts) g_object_unref(layout);
@@ -228,7 +229,7 @@ void TextLayout::setAttributes(const Section& section, int sectionEnd, double si
     if (!_composed.empty())
         add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE), _composedAt, _composedAt + int(_composed.size()));
     if (_selection.begin < _selection.end) {
-        put = pango_attr_list_change;  // whatever colours the letters have
+        put = pango_attr_list_change;  // replaces other colours of the letters
         add(color(_selection.background, pango_attr_background_new), _selection.begin, _selection.end);
         add(color(_selection.text, pango_attr_foreground_new), _selection.begin, _selection.end);
     }
@@ -242,8 +243,8 @@ void TextLayout::layOut() const {
     _lines.clear();
     _letters.clear();
     _bars.clear();
-    _found.clear();
-    _foundScale = {};
+    _glyphs.clear();
+    _glyphScale = {};
     _width = 0;
     _height = 0;
     prepare(_format.size, _box);
@@ -257,7 +258,7 @@ void TextLayout::layOut() const {
             PangoRectangle box;
             pango_layout_iter_get_line_extents(at, nullptr, &box);
             PangoLayoutLine* line = pango_layout_iter_get_line_readonly(at);
-            // Letters count from the left end of their line, wherever that will be.
+            // The positions of letters are relative to the left end of their line. indent() tells where that is.
             _lines.push_back({i, number++, section.begin + line->start_index, _letters.size(), _bars.size(),
                               units(top + box.y), units(box.width), units(box.height)});
             pango_renderer_draw_layout_line(&collector.base, line, 0, top + pango_layout_iter_get_baseline(at));
@@ -408,17 +409,17 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
     layOut();
     const Point scale{std::hypot(matrix.a, matrix.b), std::hypot(matrix.c, matrix.d)};
     if (scale.x <= 0 || scale.y <= 0) return;
-    // While the scale moves, the letters of the last one are stretched. They are drawn anew when it rests.
-    bool moving = !painter.sharp && _foundScale.x > 0 && _foundScale != scale && _seenScale != scale;
-    if (!painter.sharp) _seenScale = scale;
+    // While the scale changes, stretch the letters of the last scale. Draw them anew when it stays the same.
+    bool moving = !painter.sharp && _glyphScale.x > 0 && _glyphScale != scale && _lastScale != scale;
+    if (!painter.sharp) _lastScale = scale;
     if (moving) {
         painter.again = true;
-    } else if (_foundScale != scale) {
-        _foundScale = scale;
-        _found.clear();
+    } else if (_glyphScale != scale) {
+        _glyphScale = scale;
+        _glyphs.clear();
         for (const Letter& letter : _letters) {
             GlyphFace& face = GlyphFace::of(letter.font, scale);
-            _found.push_back({&face, &face.glyph(letter.index)});
+            _glyphs.push_back({&face, &face.glyph(letter.index)});
         }
     }
 
@@ -448,7 +449,7 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
 
     bool upright = !moving && matrix.upright() && matrix.a > 0 && matrix.d > 0;
     const Matrix turned{
-        matrix.a / _foundScale.x, matrix.b / _foundScale.x, matrix.c / _foundScale.y, matrix.d / _foundScale.y, 0, 0};
+        matrix.a / _glyphScale.x, matrix.b / _glyphScale.x, matrix.c / _glyphScale.y, matrix.d / _glyphScale.y, 0, 0};
     std::int64_t lastColor = TextStyle::KEEP;
     Paint color = colorOf(lastColor);
     for (std::size_t i = 0; i < numLines; ++i) {
@@ -464,10 +465,10 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
                 phase = int(quarter & (GlyphFace::PHASES - 1));
                 place = {double((quarter - phase) / GlyphFace::PHASES), std::round(place.y)};
             }
-            GlyphFace::Glyph& glyph = *_found[at].glyph;
+            GlyphFace::Glyph& glyph = *_glyphs[at].glyph;
             if (glyph.empty) continue;
             if (!painter.renderer.valid(glyph.spots[phase])) {
-                _found[at].face->draw(painter.renderer, letter.index, phase, glyph);
+                _glyphs[at].face->draw(painter.renderer, letter.index, phase, glyph);
                 if (glyph.empty) continue;
             }
             const Spot& spot = glyph.spots[phase];

@@ -6,7 +6,7 @@
 using PangoLayout = struct _PangoLayout;
 using PangoLayoutLine = struct _PangoLayoutLine;
 
-// The letters of one text field and their places. Positions are bytes of the text.
+// Lays out the text of one text field, and draws it. Positions in the text are bytes.
 class TextLayout {
 public:
     struct Selection {
@@ -24,25 +24,25 @@ public:
     void setContent(StyledText content, const TextFormat& format);
     const StyledText& content() const { return _content; }
     void setWrap(bool wrap) { set(_wrap, wrap); }
-    void setBox(double width);  // within the gutters
+    void setBox(double width);  // width for the text, without the field's gutters
     void setSelection(const Selection& selection) { set(_selection, selection); }
     void setHovered(int link) { set(_hovered, link); }
-    void setComposed(const std::string& text, int at);  // shown within the text, underlined
+    void setComposed(const std::string& text, int at);  // unfinished text of an input method, shown underlined at `at`
 
     double width() const;
     double height() const;
     int numLines() const;
-    Rectangle ink() const;  // all that its lines can cover
+    Rectangle ink() const;  // the area that the letters can cover
     double fittingSize(double size, double width, double height) const;
-    Rectangle character(int at) const;  // also behind the last one: of no width there
+    Rectangle character(int at) const;  // at the end of the text: a box without width
     int nearest(Point point) const;
     int link(Point point) const;  // -1: none
 
-    // What all letters share while they are drawn.
+    // Properties of all letters for paint().
     struct Look {
         std::uint32_t color;
-        const std::vector<Filter>* recolor;  // matrices for the colours of the letters
-        double room;                         // below it no line begins that would be cut in half
+        const std::vector<Filter>* recolor;  // MATRIX filters for the colours of the letters; null: none
+        double room;                         // height for the lines: those that would be cut in half are left out
     };
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const;
 
@@ -52,14 +52,15 @@ private:
         unsigned index;
         float x;
         float y;
-        std::int64_t color;  // TextStyle::KEEP: the field's
+        std::int64_t color;  // TextStyle::KEEP: that of the text field
     };
-    struct Bar {  // underlines, the background of a selection
+    struct Bar {  // an underline, or the background of a selection
         Rectangle box;
         std::int64_t color;
         bool below;
     };
-    // Paragraphs that share their margins and alignment: Pango knows one of each for a whole layout.
+    // Paragraphs with the same margins and alignment. Each section has a layout of its own, as Pango has only one value
+    // for a whole layout.
     struct Section {
         PangoLayout* layout = nullptr;
         int begin = 0;
@@ -80,7 +81,7 @@ private:
         double height = 0;
     };
     struct Collector;
-    struct Found {
+    struct ScaledGlyph {
         GlyphFace* face;
         GlyphFace::Glyph* glyph;
     };
@@ -113,9 +114,9 @@ private:
     mutable std::vector<Line> _lines;
     mutable std::vector<Letter> _letters;
     mutable std::vector<Bar> _bars;
-    mutable std::vector<Found> _found;  // the letters at the scale of the device
-    mutable Point _foundScale;
-    mutable Point _seenScale;
+    mutable std::vector<ScaledGlyph> _glyphs;  // for each of _letters, at the scale _glyphScale
+    mutable Point _glyphScale;
+    mutable Point _lastScale;
     mutable double _width = 0;
     mutable double _height = 0;
 };

@@ -76,9 +76,9 @@ struct Running {
         double from;
         double to;
     };
-    std::shared_ptr<DisplayObject> object;  // none for a plain number
+    std::shared_ptr<DisplayObject> object;  // null for a plain number
     const Object* owner = nullptr;
-    std::shared_ptr<Object*> ear;  // empty once the owner of a number is gone
+    std::shared_ptr<Object*> ear;  // only for a number: *ear is null once its owner is gone
     double start = 0;
     double duration = 0;  // both in milliseconds
     Ease ease = easeOut;
@@ -91,7 +91,7 @@ struct Running {
     std::function<void()> onComplete;
 
     bool over() const { return stopped || (ear && !*ear); }
-    // Another object may have got the memory of one that is gone.
+    // Checks over() because a new object may have the address of an owner that is gone.
     bool of(const Object& object) const { return owner == &object && !over(); }
 
     void begin() {
@@ -103,7 +103,7 @@ struct Running {
         }
     }
 
-    // True at its end.
+    // Returns true at the tween's end.
     bool advance(double now) {
         if (now < start) return false;
         if (!begun) begin();
@@ -121,7 +121,8 @@ struct Running {
     }
 };
 
-// The movements on one clock, in the order of their making: of two that move one property, the later has the last word.
+// All tweens of one clock, in the order in which they were started: if two change the same property, the later one
+// wins.
 class Timeline {
 public:
     enum Kind { WALL_CLOCK, BY_STEPS };
@@ -210,7 +211,7 @@ void Timeline::stop(const Object& object, std::initializer_list<Tween::Property>
         auto erased = std::erase_if(tween->changes, [&](const Running::Change& change) {
             return std::ranges::find(properties, change.property) != properties.end();
         });
-        // One that has nothing left to move does not complete either.
+        // A tween that has no property left doesn't complete.
         if (erased && tween->changes.empty()) tween->stopped = true;
     }
 }
@@ -236,7 +237,8 @@ bool Timeline::running(const Object& object) const {
 }
 
 void Timeline::advance() {
-    // What listeners start meanwhile moves from the next frame on; what they stop does not move any more.
+    // Use a copy of the list: tweens that listeners start now begin with the next frame. Those that they stop don't
+    // move any more.
     double time = now();
     auto present = _all;
     for (auto& tween : present) {
@@ -302,7 +304,7 @@ void TweenManual::number(Object& owner, double seconds, double from, double to, 
 }
 
 void TweenManual::delayedCall(double seconds, std::function<void()> call) {
-    auto owner = make<Object>();  // which it keeps itself
+    auto owner = make<Object>();  // the tween itself keeps it alive
     number(
         *owner, seconds, 0, 1, [owner](double) {}, std::move(call));
 }

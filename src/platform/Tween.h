@@ -5,17 +5,17 @@
 
 #include "platform/DisplayObject.h"
 
-// How far a movement has come when a part of its time has passed, both from 0 to 1.
+// Maps the elapsed part of a tween's time to the part of the way that is done, both from 0 to 1.
 using Ease = double (*)(double);
 double easeNone(double time);
 double easeIn(double time);  // quadratic, as the two below
 double easeOut(double time);
 double easeInOut(double time);
 
-// Movements on the wall clock:
+// Animations in real time:
 //     Tween::to(*_window, 0.5, {.x = 340, .y = 200, .onComplete = whileAlive(this, [this] { arrived(); })});
-// Zero seconds are over before the call returns. A tween holds its object, which can't start one in its constructor;
-// when two move the same property, the later one wins. A stopped tween never completes.
+// A tween of 0 seconds is complete before the call returns. Tweens keep their object alive, so an object can't start
+// one in its constructor. If two tweens change the same property, the later one wins. A stopped tween never completes.
 struct Tween {
     enum Property { X, Y, ALPHA, SCALE_X, SCALE_Y, WIDTH, HEIGHT, ROTATION };
 
@@ -29,16 +29,18 @@ struct Tween {
         std::optional<double> height = {};
         std::optional<double> rotation = {};
         double delay = 0;        // seconds
-        Ease ease = easeOut;     // none: easeOut
-        bool alongside = false;  // else the object's other movements stop; its numbers go on
+        Ease ease = easeOut;     // null: easeOut
+        bool alongside = false;  // if false, the object's other tweens stop, except those of number()
         std::function<void()> onUpdate = {};
         std::function<void()> onComplete = {};
     };
 
     static void to(DisplayObject& object, double seconds, Values values);
-    static void from(DisplayObject& object, double seconds, Values values);  // jumps there at once, and comes back
+    // Sets the given values at once, and returns from them to the present ones.
+    static void from(DisplayObject& object, double seconds, Values values);
 
-    // A plain number, handed to step from its first value to its last. It ends with its owner, and stops with him.
+    // Animates a plain number: calls `step` with values from `from` to `to`. The tween ends when its owner is gone, and
+    // stop(owner) stops it, too.
     static void number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
                        std::function<void()> onComplete = {}, Ease ease = easeOut);
 
@@ -52,7 +54,8 @@ private:
     static bool any();
 };
 
-// The same movements in the time of the game's world: they go on by the steps of updateAll, and stand while it does.
+// The same animations in the time of the game's world: updateAll() advances them, so they pause together with the
+// world.
 //     TweenManual::number(*animation, 3, 0, 1, [animation](double alpha) { animation->alpha = alpha; });
 struct TweenManual {
     static void to(DisplayObject& object, double seconds, Tween::Values values);
@@ -63,6 +66,6 @@ struct TweenManual {
     static void delayedCall(double seconds, std::function<void()> call);
 
     static void updateAll(double seconds);
-    static void killTweensOf(const Object& object, bool complete = false);  // complete: they reach their ends first
+    static void killTweensOf(const Object& object, bool complete = false);  // complete: sets their final values first
     static void killAll();
 };

@@ -23,7 +23,7 @@ namespace {
 
 const Logger theLog("Window");
 constexpr double FRAME = 1000.0 / 60;
-constexpr double SLOW_FRAME = 1000.0 / 30;  // where the processor has to draw
+constexpr double SLOW_FRAME = 1000.0 / 30;  // for drawing without a graphics card
 constexpr double CARET_BLINK = 500;
 Window* theWindow = nullptr;
 
@@ -33,9 +33,9 @@ bool isSoftware(const std::string& driver) {
     return false;
 }
 
-// SDL collects many events before the first one is handled. What is typed right after a click into a text field, or after
-// the Enter that begins a chat message, would come without its letters: they are collected from there on, wherever the
-// click or the key leads.
+// SDL collects many events before the first one is handled. What is typed right after a click into a text field, or
+// after the Enter that begins a chat message, would come without its letters: they are collected from there on,
+// wherever the click or the key leads.
 int collectLetters(void*, SDL_Event* event) {
     const SDL_Keycode key = event->type == SDL_KEYDOWN ? event->key.keysym.sym : SDLK_UNKNOWN;
     const bool clicks = event->type == SDL_MOUSEBUTTONDOWN || event->type == SDL_MOUSEBUTTONUP;
@@ -54,22 +54,22 @@ struct Window::Impl {
     SDL_Cursor* cursors[3]{};
     Input::Cursor cursor = Input::Cursor::ARROW;
     std::string driver;
-    bool tellsLoss = false;  // the card says when its context is gone
+    bool reportsLoss = false;  // the driver reports a lost context
 
-    double density = 1;        // pixels for each unit
-    double pointsPerUnit = 1;  // the desktop's own measure
+    double density = 1;        // pixels per unit
+    double pointsPerUnit = 1;  // points are the desktop's own measure
     bool exposed = true;
-    GLsync underWay = nullptr;
+    GLsync lastFrameFence = nullptr;
     int drawn = 0;
-    unsigned next = 0;  // the first frame after the last one that was shown
+    unsigned next = 0;  // value of DisplayObject::_frame after the last frame that was drawn
     int drawCalls = 0;
     double frame = FRAME;
     double nextFrame = 0;
-    double nextEvent = 0;  // of the stage
+    double nextEvent = 0;  // time of the stage's next frame event
     bool typing = true;
-    bool fullScreen = false;         // as the stage has been told
-    unsigned modifiers = KMOD_NONE;  // that are held at the event which is being handled
-    std::map<int, int> keys;         // the code that each had when it was pressed: it is let go under the same
+    bool fullScreen = false;         // as last reported to the stage
+    unsigned modifiers = KMOD_NONE;  // keys that were held at the event that is being handled
+    std::map<int, int> keys;         // the game's code of each scancode at its press, for its release
 
     double pixelsPerPoint() const {
         int points = 0;
@@ -92,11 +92,12 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");  // milliseconds: who has seen what has come takes longer
+    // In milliseconds. To react to something new takes a player longer.
+    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw Error(3671, std::string("The display doesn't answer. --offscreen plays without one. ") + SDL_GetError());
-    // Without a display it would take one that nobody sees.
+    // Without a display, SDL would choose a driver that shows nothing.
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -122,9 +123,10 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-// In units.
+// The window's size in units. With `fits`, it isn't larger than the screen's free area.
 Point Window::wantedSize(double pointsPerUnit) const {
-    constexpr int SIDES = 24, ENDS = 80;  // twice the frame: the desktop centres what is in it
+    // Twice the window's frame, because the desktop centres the window without its frame.
+    constexpr int SIDES = 24, ENDS = 80;
     const Settings& settings = _impl->settings;
     SDL_Rect room{};
     if (!settings.fits || settings.offscreen || SDL_GetDisplayUsableBounds(0, &room) != 0)
@@ -137,7 +139,7 @@ void Window::open() {
     Impl& impl = *_impl;
     const Settings& settings = impl.settings;
 
-    // Where the desktop does not scale by itself, dense screens do it here, as long as the whole interface has room.
+    // If the desktop doesn't scale windows on dense screens, do it here, as long as the whole interface has room.
     double density = settings.density;
     SDL_DisplayMode mode{};
     float dots = 0;
@@ -185,9 +187,10 @@ void Window::open() {
                                  int(std::ceil(settings.smallest.y * impl.pointsPerUnit)));
 
     std::string_view driver = SDL_GetCurrentVideoDriver();
-    // Under Wayland pictures never tear, and waiting for a hidden window's turn would stop the client.
+    // Wait for the screen's refresh under X11 only. Wayland never shows half a picture, and it would block the client
+    // while the window is hidden.
     SDL_GL_SetSwapInterval(driver == "x11" ? 1 : 0);
-    impl.tellsLoss = epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_KHR_robustness");
+    impl.reportsLoss = epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_KHR_robustness");
     impl.driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     bool software = isSoftware(impl.driver);
     if (software && !settings.offscreen) impl.frame = SLOW_FRAME;
@@ -212,7 +215,7 @@ void Window::loseContext() {
     Impl& impl = *_impl;
     theLog.info("The graphics context was lost, and is made again");
     SDL_GL_DeleteContext(impl.context);
-    impl.underWay = nullptr;
+    impl.lastFrameFence = nullptr;
     impl.context = SDL_GL_CreateContext(impl.window);
     if (!impl.context) throw Error(3672, std::string("There is no graphics context any more: ") + SDL_GetError());
     impl.renderer->contextLost();
@@ -239,7 +242,7 @@ bool Window::handleInput() {
             continue;
         }
         settle();
-        // SDL itself is further already: what was held then may have been let go.
+        // Take the modifier keys from the event: SDL_GetModState() already tells the state after all events.
         if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) impl.modifiers = event.key.keysym.mod;
         input.ctrl = impl.modifiers & KMOD_CTRL;
         input.shift = impl.modifiers & KMOD_SHIFT;
@@ -255,7 +258,8 @@ bool Window::handleInput() {
                     if (button.button != SDL_BUTTON_LEFT && button.button != SDL_BUTTON_RIGHT) break;
                     Input::Button which = button.button == SDL_BUTTON_LEFT ? Input::LEFT : Input::RIGHT;
                     input.pointer = at(button.x, button.y);
-                    SDL_CaptureMouse(SDL_bool(event.type == SDL_MOUSEBUTTONDOWN));  // also released elsewhere
+                    // Get the release outside the window as well.
+                    SDL_CaptureMouse(SDL_bool(event.type == SDL_MOUSEBUTTONDOWN));
                     event.type == SDL_MOUSEBUTTONDOWN ? input.press(which, button.clicks) : input.release(which);
                     break;
                 }
@@ -286,7 +290,7 @@ bool Window::handleInput() {
                     impl.exposed = true;
                     if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.leave();
                     if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.lose();
-                    tellSize();
+                    reportSize();
                     break;
             }
         });
@@ -316,9 +320,9 @@ void Window::frame() {
     stage._input->frame();
     if (!impl.changed()) return;
     guarded([&] { stage._input->refresh(); });
-    // What cannot be drawn is tried again when it has changed.
+    // After an error, draw again only when something has changed.
     if (!guarded([&] { draw(); })) impl.next = ++DisplayObject::_frame;
-    showInput();
+    showInputState();
 }
 
 void Window::draw() {
@@ -328,7 +332,7 @@ void Window::draw() {
         impl.next = ++DisplayObject::_frame;
         return;
     }
-    if (!impl.context || (impl.tellsLoss && glGetGraphicsResetStatus() != GL_NO_ERROR)) loseContext();
+    if (!impl.context || (impl.reportsLoss && glGetGraphicsResetStatus() != GL_NO_ERROR)) loseContext();
     impl.exposed = false;
     int width = 0;
     int height = 0;
@@ -338,15 +342,16 @@ void Window::draw() {
     impl.painter->show(0x000000);
     impl.drawCalls = impl.renderer->drawCalls;
     SDL_GL_SwapWindow(impl.window);
-    waitForLast();
+    waitForLastFrame();
     ++impl.drawn;
     impl.next = DisplayObject::_frame;
 }
 
-// Where no screen sets the pace, frames would pile up in the driver's memory: one may be under way.
-void Window::waitForLast() {
+// Waits until the graphics card has finished the last frame. Without a screen that sets the pace, frames would pile up
+// in the driver's memory.
+void Window::waitForLastFrame() {
     constexpr GLuint64 LONGEST = 1'000'000'000;  // nanoseconds: a lost context never answers
-    GLsync last = std::exchange(_impl->underWay, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+    GLsync last = std::exchange(_impl->lastFrameFence, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
     if (!last) return;
     glClientWaitSync(last, GL_SYNC_FLUSH_COMMANDS_BIT, LONGEST);
     glDeleteSync(last);
@@ -367,8 +372,8 @@ void Window::stopTextInput() {
         SDL_EventState(SDL_TEXTINPUT, SDL_DISABLE);
 }
 
-// What the desktop is to know of the input: the cursor, and where letters are being typed.
-void Window::showInput() {
+// Tells the desktop which cursor to show, and where the player types.
+void Window::showInputState() {
     Impl& impl = *_impl;
     Stage& stage = ::stage();
     Input& input = *stage._input;
@@ -425,7 +430,7 @@ void Window::resize(double width, double height) {
                           int(std::lround(height * impl.pointsPerUnit)));
         return;
     }
-    // Windows off-screen keep their size: another one takes its place, hidden if this one was.
+    // An off-screen window can't change its size: replace it by another, which is hidden if this one was.
     const bool hidden = SDL_GetWindowFlags(impl.window) & SDL_WINDOW_HIDDEN;
     close();
     open();
@@ -455,7 +460,7 @@ double Window::screenDpi() const {
 bool Window::fullScreen() const {
     SDL_Window* window = _impl->window;
     if (_impl->settings.offscreen) return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    // The desktop does it as well, and SDL may not hear of that: then the window covers the screen.
+    // Compare the window with the screen: the desktop can make it full-screen, too, without telling SDL.
     SDL_Rect screen{};
     SDL_Rect own{};
     SDL_GetWindowPosition(window, &own.x, &own.y);
@@ -468,10 +473,10 @@ bool Window::fullScreen() const {
 void Window::setFullScreen(bool full) {
     if (full == fullScreen()) return;
     auto set = [&](bool on) { SDL_SetWindowFullscreen(_impl->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); };
-    // What SDL takes for done already it does not ask the desktop for.
+    // SDL does nothing if it believes that the window is in this state already: switch to the other state first.
     if (full == bool(SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN)) set(!full);
     set(full);
-    tellSize();
+    reportSize();
 }
 
 // On another display the desktop may give each of its points more pixels, or fewer. A unit keeps its size in points, or
@@ -488,7 +493,7 @@ void Window::followDisplay() {
         impl.density = impl.pointsPerUnit * pixelsPerPoint;
 }
 
-void Window::tellSize() {
+void Window::reportSize() {
     followDisplay();
     stage().setSize(size().x, size().y);
     bool full = fullScreen();

@@ -6,7 +6,7 @@
 #include "base/Signal.h"
 #include "platform/Geometry.h"
 
-// The desktop's side of the stage: one window with its graphics context, input and clipboard.
+// The stage's window on the desktop, with its graphics context, input and clipboard.
 class Window {
 public:
     enum class Gpu { AUTO, ON, OFF };
@@ -14,23 +14,25 @@ public:
         std::string title = "Castovar";
         double width = 1280;
         double height = 800;
-        bool fits = false;         // on a smaller screen it is smaller: its edges can be reached
-        Point smallest{807, 504};  // the player can't make it smaller: the interface would have no room
-        double density = 0;        // pixels for each unit; 0: as the screen asks for
+        bool fits = false;         // make the window smaller if the screen has no room for it
+        Point smallest{807, 504};  // minimum for the player's resizing: below it the interface has no room
+        double density = 0;        // pixels per unit; 0: chosen by the screen
         bool offscreen = false;
-        Gpu gpu = Gpu::AUTO;  // what the driver is said to be: see GpuDisplay
+        Gpu gpu = Gpu::AUTO;  // ON and OFF change the name that driver() returns: see GpuDisplay
     };
-    // Throws without a display, unless it is to be off-screen, and without a graphics context.
+    // Throws if there is no display and `offscreen` isn't set, or if there is no graphics context.
     explicit Window(const Settings& settings);
     ~Window();
     Window(const Window&) = delete;
     static Window* current();
 
-    // For the main loop, in this order. Input goes to the stage; false once the player has closed the window.
+    // The main loop calls these four, in this order. handleInput() passes input to the stage; false once the player has
+    // closed the window.
     bool handleInput();
-    // The frame event, tweens, and a picture if anything has changed; nothing while the last one is young.
+    // Sends the stage's frame event, advances the tweens, and draws the stage if anything has changed. Does nothing
+    // until the next frame is due.
     void frame();
-    // Milliseconds until frame() has something to do; at most the given ones.
+    // Milliseconds until frame() has something to do, but not more than `most`.
     double idle(double most) const;
     // Sleeps that long, or until there is input or something is posted to the Loop.
     void wait(double milliseconds);
@@ -44,7 +46,8 @@ public:
     void setFullScreen(bool full);
 
     const std::string& driver() const;
-    // As when the card is taken away. Everything is there again in the next frame.
+    // Replaces the graphics context by a new one, after a loss or as a test of that. The next frame uploads all
+    // pictures again.
     void loseContext();
     Signal<> contextCreated;
     int framesDrawn() const;
@@ -59,12 +62,12 @@ private:
     void close();
     Point wantedSize(double pointsPerUnit) const;
     void draw();
-    void waitForLast();
-    void showInput();
+    void waitForLastFrame();
+    void showInputState();
     void startTextInput();
     void stopTextInput();
     void followDisplay();
-    void tellSize();
+    void reportSize();
 
     std::unique_ptr<Impl> _impl;
 };

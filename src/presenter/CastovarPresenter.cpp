@@ -51,7 +51,7 @@ void CastovarPresenterBase::removeStateListener(const ICastovarPresenter::StateL
     std::erase_if(_screens, [&](const Screen& screen) { return screen.listener == listener; });
 }
 
-// A screen that the event itself has opened stays.
+// Screens that were opened by the event itself don't hear of it.
 void CastovarPresenterBase::onStateChange(StateEvent& event) {
     *hud = true;
     const auto screens = _screens;

@@ -6,7 +6,7 @@ class FTEController;
 class SoundController;
 class StateEvent;
 
-// The operations that all presenters share …
+// Implements the functions that all presenters share.
 class CastovarPresenterBase : public Presenter {
 public:
     void inject(Context& context) override;
@@ -21,7 +21,8 @@ protected:
     void removeContextListeners();
     static bool& hudIsEnabled();
     bool fteIsRunning() const;
-    bool refusesGuest(const char* what);  // what only registered players may do
+    // for functions that only registered players may use; `what` names the function
+    bool refusesGuest(const char* what);
 
     EventDispatcher* _events = nullptr;
     FTEController* _fteController = nullptr;
@@ -30,12 +31,12 @@ protected:
 private:
     struct Screen {
         ICastovarPresenter::StateListener listener;
-        int joined;  // after so many events
+        int joined;  // number of events that had been dispatched when the screen joined
     };
     std::vector<Screen> _screens;
 };
 
-// … under the interface of each:  class StorePresenter : public CastovarPresenter<IStorePresenter> {…};
+// The base of a presenter with its own interface: class StorePresenter : public CastovarPresenter<IStorePresenter> {…};
 template <class Interface>
 class CastovarPresenter : public CastovarPresenterBase, public Interface {
 public:

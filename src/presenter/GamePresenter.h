@@ -5,7 +5,7 @@
 #include "presenter/CastovarPresenter.h"
 #include "presenter/IGamePresenter.h"
 
-// class SectorPresenter : public GamePresenter<ISectorPresenter> {…};
+// The base of the presenters of places: class SectorPresenter : public GamePresenter<ISectorPresenter> {…};
 template <class Interface>
 class GamePresenter : public CastovarPresenter<Interface> {
 public:
@@ -13,10 +13,11 @@ public:
         CastovarPresenterBase::inject(context);
         context.fill(_game);
     }
-    void init() override {  // unlike other presenters it tells nobody of states
+    void init() override {  // doesn't call the base class: this presenter tells no screens of state changes
         if (auto sky = _game->getSystem<BackgroundSystem>()) sky->ready.addOnce(on<&GamePresenter::confirmReady>(this));
     }
-    // A window may hold it from one place to the next, where the first screen that joins waits for the new sky.
+    // An open window may keep the presenter alive into the next place. So the first screen there has to wait for the
+    // new background again.
     void highfive() override {
         CastovarPresenter<Interface>::highfive();
         this->init();

@@ -5,24 +5,24 @@
 
 class Event;
 
-// What every screen asks of its presenter. A screen never reaches a controller or a model by itself.
+// What every screen gets from its presenter. Screens never use controllers or models directly.
 class ICastovarPresenter {
 public:
     using StateListener = Listener<const std::string&>;
 
     virtual ~ICastovarPresenter() = default;
-    virtual void highfive() = 0;  // a screen begins to use it
-    virtual void shun() = 0;      // and has ended: the last one ends the presenter
+    virtual void highfive() = 0;  // a screen starts to use the presenter
+    virtual void shun() = 0;      // a screen has closed; the last one ends the presenter
     virtual void dispatch(Event& event) = 0;
     virtual void playSound(const std::string& url, double volume = 0.5) = 0;
 
-    // The type of each state event that begins or ends the starbase, a sector or a battle.
+    // Called with the type of each StateEvent that starts or ends the starbase, a sector or a battle.
     virtual void addStateListener(const StateListener& listener) = 0;
     virtual void removeStateListener(const StateListener& listener) = 0;
 
-    // One for all presenters: while it is off, the panels around the world take no clicks.
+    // Whether the panels around the world take clicks. The same for all presenters.
     virtual bool hudEnabled() const = 0;
     virtual void setHudEnabled(bool enabled) = 0;
 
-    virtual bool inFTE() const = 0;  // the first-time training runs: it leads from screen to screen
+    virtual bool inFTE() const = 0;  // whether the first-time training is running, which leads from screen to screen
 };

@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-// What presenters hand out, by name alone. A screen includes what it looks into: that keeps all others cheap.
+// Forward declarations of the records that presenters return. A screen includes only the headers of the records that it
+// uses.
 class BaseVO;
 class BattleLogVO;
 class BattleRerollVO;

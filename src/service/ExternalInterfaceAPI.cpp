@@ -30,7 +30,7 @@ int askNumber(const std::string& function, const Value::List& arguments = {}) {
     return ask(function, arguments).integer();
 }
 
-void leaveFullScreen() {  // the page is going to show something
+void leaveFullScreen() {  // the page is about to show something over the game
     if (stage().fullScreen()) stage().setFullScreen(false);
 }
 
@@ -60,7 +60,8 @@ std::string transactionImage(const std::string& type) {
     return "";
 }
 
-// Friends see it from anywhere: a copy on this machine will not do. The page may name a place for that case.
+// Pictures of posts must be reachable for friends, so an asset path on this computer won't do. The page may name
+// another address for that case.
 std::string imageAddress(const std::string& file) {
     const std::string& assets = application->ASSET_PATH;
     bool own = !assets.empty() && assets.find("localhost") == std::string::npos;

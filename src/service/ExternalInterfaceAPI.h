@@ -7,13 +7,13 @@
 class IPrototype;
 struct PlayerVO;
 
-// What the client asks of the page that it runs in, and what it tells it. Without an answer each has its fixed default;
-// a text is empty then, unless said otherwise.
+// Calls functions of the web page that hosts the client. If the page doesn't answer, each function returns a default:
+// an empty text unless a comment says otherwise.
 struct ExternalInterfaceAPI {
-    // Once, when the client starts: the page may call the client from here on.
+    // Called once, when the client starts. From then on the page may call the client.
     static void init();
 
-    // A line for the page's console, and for the log in any case. A source is named in front: "com.ui.alert.ToastView".
+    // Writes a line to the page's console and to the log. The source is written in front: "com.ui.alert.ToastView".
     static void logConsole(const std::string& text, std::string_view source = {});
 
     // Login and payment.
@@ -37,7 +37,7 @@ struct ExternalInterfaceAPI {
     static void setGuestUserId(const std::string& id);
     static void setPlayPlatform(int network);
 
-    // Purchases. The answer is the page's result object, absent when there is none.
+    // Purchases. They return the page's result object; ABSENT if there is none.
     static std::string GetFacebookItems();  // JSON
     static Value OpenFacebookPaywall(int quantity);
     static Value purchaseKongregateItems(const Value::List& items);
@@ -53,21 +53,21 @@ struct ExternalInterfaceAPI {
     static std::string getFont(int index);  // 0 "Agency FB", 1 "Open Sans"
     static std::string getBattleWebPath();
 
-    static std::string getTrailer(std::string_view faction);  // its address
+    static std::string getTrailer(std::string_view faction);  // returns its address
     static void showTrailer(const std::string& address);
-    static void openWallet();  // the page where the player connects one
+    static void openWallet();  // opens the page on which the player connects a wallet
 
-    // These three start the client again, once this turn of the loop is over.
+    // These three restart the client after this turn of the loop.
     static void reload();
     static void refresh();
     static void logOut();
-    static bool registerGuest();  // false where the page has no way to
+    static bool registerGuest();  // false if the page can't register guests
 
     static void onLoaded();
     static void popPixel(int number);
     static void submitKongregateStat(const std::string& name, int value);
 
-    // Posts for the player's friends, on Facebook alone. Things without an asset record are not posted.
+    // Posts for the player's friends. Only Facebook supports them. Things without an asset record aren't posted.
     static void shareTransaction(const std::string& type, const IPrototype& prototype);
     static void shareLevelUp(const std::string& title, int level, bool ofBase);
     static void shareVictory(const PlayerVO& enemy, bool againstBase);

@@ -3,7 +3,7 @@
 
 #include "base/Value.h"
 
-// What the player tells his friends, as the page posts it. Fields that are not set have no value there.
+// The content of a post for the player's friends. The page gets no value for fields that aren't set.
 struct OpenGraphShareObject {
     static constexpr const char* ACTION_BUILD = "build";
     static constexpr const char* ACTION_UPGRADE = "upgrade";

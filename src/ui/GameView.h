@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// Shows nothing itself: it fits the interface to the window, as long as the client runs.
+// Shows nothing itself: adapts the interface to the window's size, as long as the client runs.
 class GameView : public PresentedView<IUIPresenter> {
 public:
     ViewEnum type() const override { return ViewEnum::UI; }

@@ -33,7 +33,7 @@
 #include "ui/modal/traderoute/TradeRouteOverviewView.h"
 #include "ui/modal/warfront/WarfrontView.h"
 
-// The screens that are called by name, a line each.
+// Names all screens that the tutorial opens by name.
 void nameScreens(ViewController& views) {
     views.name<BookmarksView>("com.ui.hud.sector.bookmarks.BookmarksView");
     views.name<BridgeView>("com.ui.hud.shared.bridge.BridgeView");

@@ -50,7 +50,7 @@ std::uint32_t CommonFunctionUtil::getFactionColor(std::string_view faction) {
     return 0xEA8440;
 }
 
-// A tenth of the colour is left, and half of the opacity.
+// Keeps a tenth of the colour and half of the opacity.
 Filter CommonFunctionUtil::getGreyScaleFilter() {
     constexpr double kept = 0.1;
     constexpr double red = 0.212671 * (1 - kept);
@@ -128,7 +128,8 @@ int CommonFunctionUtil::getRankScoreDisplayPosition(int rank, unsigned score) {
     return 5;
 }
 
-// Green for who fights machines, red for who fights players, yellow for who does both.
+// Red if most points come from battles against players, green if most come from battles against machines, yellow if the
+// two are about equal.
 std::uint32_t CommonFunctionUtil::getRankColorBasedOnScore(unsigned pve, unsigned pvp) {
     double more = std::max(pve, pvp);
     double lead = more - std::min(pve, pvp);

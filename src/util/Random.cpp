@@ -9,7 +9,7 @@ namespace {
 constexpr int BAD_ARGUMENT = 3101;
 }
 
-// Wraps at 32 bits before the sign is tested, as the sequences demand.
+// Subtracts with a wrap at 32 bits before the sign is tested: the sequences depend on it.
 std::int32_t Random::difference(std::int32_t a, std::int32_t b) {
     auto result = std::int32_t(std::uint32_t(a) - std::uint32_t(b));
     return result < 0 ? std::int32_t(std::uint32_t(result) + std::uint32_t(MBIG)) : result;

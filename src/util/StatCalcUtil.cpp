@@ -34,7 +34,8 @@ struct Stat {
     }
 };
 
-// The stats of one ship or building, or of one module of it. What conditions ask for is worked out once.
+// Computes the stats of a ship or building, or of one of its modules. The values that modifiers' conditions need are
+// looked up once.
 class EntityStats {
 public:
     EntityStats(const EquippedVO& entity, std::string_view slot) : _entity(entity) {
@@ -85,7 +86,7 @@ private:
     std::vector<Condition> _conditions;
 };
 
-// A ship's drone bays are none of them.
+// Whether a module does damage itself. A ship's drone bays don't count.
 bool isWeapon(const PrototypeVO& module) {
     const std::string& slotType = module.getUnsafeValue("slotType").text();
     return slotType == "Weapon" || slotType == "Spinal" || slotType == "Arc" || slotType == "Drone" ||

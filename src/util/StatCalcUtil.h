@@ -5,23 +5,25 @@ class BuildingVO;
 class EquippedVO;
 class IPrototype;
 
-// What a number of the game comes to once everything that changes it is counted: costs, caps, incomes, damage, speed.
-// Bonuses are added first, then the sum of all percentages, then all factors are multiplied in.
+// Computes the final value of costs, caps, incomes, damage, speed and so on. Flat bonuses are added first, then the sum
+// of all percentages is applied, then all factors are multiplied in.
 struct StatCalcUtil {
-    // For a whole base: its buildings and buffs. A named building also counts its own value, and what helps it alone.
+    // For a whole base, with its buildings and buffs. With a building's id, the building's own value and the modifiers
+    // for it alone are included.
     static double baseStatCalc(std::string_view stat, double baseValue = 0, const std::string& buildingID = "",
                                const std::string& baseID = "");
 
-    // What one building grants by itself: here each modifier counts on top of the ones before it.
+    // What one building grants by itself. Here each modifier is applied to the result of the one before it.
     static double buildingStatCalc(std::string_view stat, const BuildingVO& building);
 
-    // Of a ship or building; with a slot, of the module in it. Pending refits count as done.
+    // For a ship or building, or (with a slot) for the module in that slot. Modules of a pending refit count as
+    // installed.
     static double entityStatCalc(const EquippedVO& entity, std::string_view stat, double baseValue = 0,
                                  std::string_view slot = "");
 
-    // Damage a second of the module in a slot. What is no weapon does none.
+    // Damage per second of the module in a slot; 0 if it isn't a weapon.
     static double moduleDps(const EquippedVO& entity, std::string_view slot);
 
-    // Whether a module counts for the range of its ship.
+    // Whether a module counts when a ship's range is computed.
     static bool hasRange(const IPrototype& module);
 };

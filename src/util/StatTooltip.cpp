@@ -35,7 +35,8 @@ const std::string& translated(const char* key) {
 std::string rarityColor(const IPrototype& item) {
     const std::string& rarity = item.getUnsafeValue("rarity").text();
     char text[8];
-    bool advanced = rarity.starts_with("Advanced");  // these are told by their glow alone
+    // advanced items have no colour of their own: only their glow shows the rarity
+    bool advanced = rarity.starts_with("Advanced");
     std::snprintf(text, sizeof text, "%06X", CommonFunctionUtil::getRarityColor(advanced ? "" : rarity));
     return text;
 }
@@ -64,20 +65,20 @@ std::string rounded(double value, const IPrototype& stat) {
     return precision > 0 ? fixedText(value, precision) : numberText(roundHalfUp(value));
 }
 
-// In the player's language: 3,7 or 3.7.
+// The number with the separators of the player's language: 3,7 or 3.7.
 std::string localized(const std::string& number) {
     bool whole = number.find('.') == number.npos;
     return whole && number.starts_with('-') ? number : StringUtil::commaFormatNumber(number);
 }
 
-// The sign is that of the value, which may be rounded to 0.
+// The sign is that of the exact value, even if it is rounded to 0.
 std::string signedText(double value, const IPrototype& stat) {
     if (value >= 0) return translated("CodeString.Symbol.Add") + localized(rounded(value, stat));
     double amount = std::abs(textNumber(rounded(value, stat)));
     return translated("CodeString.Symbol.Subtract") + localized(numberText(amount));
 }
 
-// Some stats are told by what is missing: a share of 0.2 that gets through stops 80 %.
+// Some stats are shown as their complement: a share of 0.2 that gets through reads "stops 80 %".
 bool isFlipped(const IPrototype& stat) {
     return bool(stat.getUnsafeValue("flipValue"));
 }
@@ -86,11 +87,11 @@ double flipped(double value, const IPrototype& stat) {
     return isFlipped(stat) ? stat.getUnsafeValue("flipValue").number() - value : value;
 }
 
-// One line about one stat, "Top speed: 120 (+10)"; nothing when it isn't worth a line.
+// A line of a tooltip: "Top speed: 120 (+10)". Its text is empty if the value isn't worth a line.
 struct Row {
     std::string stat;
     Value value;
-    Value compared;  // none: there is nothing to compare with
+    Value compared;  // NONE if there is nothing to compare with
     std::string type = "Base";
     double radius = 0;
 
@@ -141,7 +142,7 @@ void add(Rows& rows, const Row& row) {
     if (!text.empty()) rows.push_back(std::move(text));
 }
 
-// The stats that a kind of item tells of, in order.
+// The stats that a tooltip of this kind shows, in order.
 TooltipEnum::Stats statsOf(int kind, bool abbreviated) {
     switch (kind) {
         case TypeEnum::SHIP_RESEARCH_TT:
@@ -177,7 +178,7 @@ TooltipEnum::Stats statsOf(int kind, bool abbreviated) {
 }
 
 Value statOf(const std::string& stat, const IPrototype& item) {
-    if (auto ship = dynamic_cast<const ShipVO*>(&item)) {  // as all windows tell it
+    if (auto ship = dynamic_cast<const ShipVO*>(&item)) {  // the same value as in all windows
         if (stat == "health") return std::round(ship->healthAmount());
         if (stat == "shipDps") return double(ship->shipDps());
         if (stat == "shipRange") return double(ship->maxRange());
@@ -185,7 +186,7 @@ Value statOf(const std::string& stat, const IPrototype& item) {
     return item.getUnsafeValue(stat);
 }
 
-// What is a word, not a number: none for any other stat.
+// The text of a stat that is a word and not a number; empty for all other stats.
 std::string wordOf(const std::string& stat, const IPrototype& item) {
     auto name = [&](const char* keys, std::initializer_list<const char*> names) -> std::string {
         int number = item.getUnsafeValue(stat).integer();
@@ -198,7 +199,8 @@ std::string wordOf(const std::string& stat, const IPrototype& item) {
     return "";
 }
 
-// What both do alike is left out; with a place for what only the other one does, it is told as if it stood alone.
+// The lines about an item's stats. Without `others`, stats that are equal in both items are left out. With it, they are
+// shown without a comparison, and stats that only `compared` has go to `others`.
 Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype* compared, Rows* others = nullptr) {
     Rows rows;
     for (const std::string stat : stats) {
@@ -215,13 +217,13 @@ Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype
         }
         const bool lacking = value.is(Value::ABSENT) || value.is(Value::NONE);
         if (lacking && !isNumber(other)) continue;
-        if (lacking) value = 0;  // the other one has it
+        if (lacking) value = 0;  // only `compared` has this stat
         add(lacking && others ? *others : rows, {.stat = stat, .value = value, .compared = other});
     }
     return rows;
 }
 
-// A modifier tells the strongest thing about itself.
+// The value that a modifier's line shows: its factor, else its percentage, else its flat bonus.
 double modValue(const IPrototype& mod) {
     const double multiplier = numberOr(1, mod.getUnsafeValue("multiplier"));
     const double percent = numberOr(0, mod.getUnsafeValue("additivePercent"));

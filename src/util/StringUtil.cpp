@@ -36,7 +36,7 @@ bool isBlank(unsigned char character) {
     return character <= ' ';
 }
 
-// One part of a duration with its unit: "05m ".
+// One part of a duration, with its unit: "05m ".
 std::string part(const char* unit, double number) {
     std::string digits = numberText(number);
     if (digits.size() < 2) digits.insert(0, "0");
@@ -174,7 +174,7 @@ std::string StringUtil::convertToRomanNumeral(int number) {
 
 std::string StringUtil::getLocalizedResearch(std::string_view itemClass) {
     std::string name(itemClass);
-    std::erase(name, ' ');  // the hulls' own records say "Heavy Fighter"
+    std::erase(name, ' ');  // the records of hulls say "Heavy Fighter"
     for (const char* kind : {"CodeString.Ship.", "CodeString.ModuleClass."})
         if (!Localization::getString(kind + name).empty()) return kind + name;
     return "";

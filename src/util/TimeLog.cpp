@@ -20,7 +20,7 @@ struct State {
 };
 PerClient<State> state;
 
-// Times count from the client's start. The first client's is the program's.
+// Times count from the client's start, for the first client from the program's start.
 PerClient<std::int64_t> begun([] {
     static bool again = false;
     return std::exchange(again, true) ? Clock::now() : 0;

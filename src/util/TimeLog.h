@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// The phases of getting into the game. A file has a mark of its own, the others one each.
+// The phases of starting the game. Each loaded file is timed separately; the other phases are timed once.
 struct TimeLogEnum {
     static constexpr const char* GAME_INITIALIZED = "GAME_INITIALIZED";
     static constexpr const char* GAME_LOAD = "GAME_LOAD";
@@ -18,14 +18,14 @@ struct TimeLogEnum {
     static constexpr const char* CHARACTER_SELECT = "CHARACTER_SELECT";
 };
 
-// How long each phase takes on the player's machine: one text, sent to the server once, when the first loading screen
-// has gone.
+// Measures how long each phase of the start takes on the player's computer. The log is a text that is sent to the
+// server once, when the first loading screen closes.
 struct TimeLog {
     static void startTimeLog(const std::string& name, const std::string& message = "");
     static void endTimeLog(const std::string& name, const std::string& message = "");
     static void addLog(std::string_view text);
 
-    // Sends the log and ends it for good; without a sender nothing happens yet.
+    // Sends the log and stops logging. Does nothing before setSender() has been called.
     static void finish();
     static void setSender(std::function<void(const std::string& log)> sender);
 };

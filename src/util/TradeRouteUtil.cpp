@@ -39,7 +39,7 @@ int TradeRouteUtil::maxUnlockedContracts() {
     return toInt(StatCalcUtil::baseStatCalc("MaxContracts"));
 }
 
-// The better qualities come into the draw one by one, as the reputation grows.
+// Better qualities take part in the draw only from a certain reputation on.
 double TradeRouteUtil::RollPointValue(double reputation) {
     double total = 0;
     for (const std::string& quality : QUALITIES)

@@ -1,7 +1,8 @@
 #pragma once
 #include "model/prototype/IPrototype.h"
 
-// The rules of trade contracts. Five terms are negotiated: productivity, payout, duration, frequency and security.
+// The rules of trade contracts. The player negotiates five terms: productivity, payout, duration, frequency and
+// security.
 struct TradeRouteUtil {
     struct Terms {
         double productivity = 0;
@@ -12,21 +13,23 @@ struct TradeRouteUtil {
     };
 
     static constexpr int maxContracts = 3;
-    static int maxUnlockedContracts();  // by the current base
+    static int maxUnlockedContracts();  // depends on the current base
 
-    static double RollPointValue(double reputation);  // what an offer is worth; better ones need a reputation
+    // draws an offer's value in points; high ones need a good reputation
+    static double RollPointValue(double reputation);
     static bool CheckContractClamps(const Terms& terms);
     static double GetContractPointCost(const Terms& terms);
 
-    // The points that a house grants: the better it knows a captain, the more. A gift makes it as friendly as one
-    // quality better.
+    // The points that a corporation accepts at most: they rise with the player's reputation. A gift raises them as much
+    // as the next better quality would.
     static double patience(double reputation, bool gift = false);
     static int priceOfGift(unsigned creditIncome) { return int(0.15 * creditIncome); }
 
-    // What the end of each round brings, by what the base earns from trade in an hour.
+    // What each finished round delivers. `credits` and `goods` are the base's trade income per hour.
     static Resources delivery(const IPrototype& contract, double credits, double goods, const Terms& terms);
     static double reputation(const IPrototype& contract, double goods, const Terms& terms);
 
-    // Contracts last for whole rounds: the minutes nearest to those that are wished for.
+    // A contract consists of whole rounds: returns the length of a round in minutes that fits `hours` and is nearest to
+    // `wish`.
     static double fittingRound(double hours, double wish);
 };

@@ -57,7 +57,7 @@ Message sample() {
 
 }  // namespace
 
-TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
+TEST_CASE("fields: one function writes and reads a message, and incomplete ones are refused") {
     BinaryInputStream server, client;
     server.sectorAlwaysVisibleStringInputCache.capacity = client.sectorAlwaysVisibleStringInputCache.capacity = 4;
     std::size_t sizes[2];
@@ -82,7 +82,7 @@ TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
         CHECK(client.sectorAlwaysVisibleStringInputCache.table == server.sectorAlwaysVisibleStringInputCache.table);
         size = server.bytes.size();
     }
-    CHECK(sizes[1] < sizes[0]);  // texts travel once
+    CHECK(sizes[1] < sizes[0]);  // texts are sent only once
 
     for (std::size_t length = 0; length < server.bytes.size(); ++length) {
         BinaryInputStream cut(std::vector(server.bytes.begin(), server.bytes.begin() + std::ptrdiff_t(length)));
@@ -92,7 +92,7 @@ TEST_CASE("one statement of fields writes, reads, and refuses what is cut") {
     }
 }
 
-TEST_CASE("the JSON form fills the fields that it names") {
+TEST_CASE("fields: the JSON form sets only the fields that it contains") {
     Message got = sample();
     Fields json = Fields::json(Value::parse(R"({"small":7.9,"names":["a"],"parts":{"x":{"level":2}},"other":1})"));
     got.fields(json);
@@ -103,7 +103,7 @@ TEST_CASE("the JSON form fills the fields that it names") {
     CHECK(got.parts[0]->level == 2);
 }
 
-TEST_CASE("string cache: baseline, indices, texts in line, and slots used again") {
+TEST_CASE("string cache: texts arrive by baseline, by index or inline, and slots are reused") {
     BinaryInputStream stream({0x3B, 0x9A, 0xCA, 0,    0, 0, 0, 2, 0, 4, 0, 1,    0x41, 0, 2, 0x42,
                               0x43, 0x3B, 0x9A, 0xCA, 1, 0, 1, 0, 3, 0, 6, 0x44, 0x45, 0, 2});
     StringInputCache& cache = stream.sectorAlwaysVisibleStringInputCache;
@@ -115,13 +115,13 @@ TEST_CASE("string cache: baseline, indices, texts in line, and slots used again"
     cache.capacity = 997;
     cache.count = 130000;
     cache.table.assign(997, "old");
-    BinaryInputStream more({3, 0xE6, 0x58});  // one byte in line
+    BinaryInputStream more({3, 0xE6, 0x58});  // an inline text of one byte
     more.setStringInputCache(&cache);
     CHECK(more.readUTF() == "X");
     CHECK(cache.table[204] == "X");
 }
 
-TEST_CASE("two bytes that stand for a long text don't fill the memory") {
+TEST_CASE("string cache: long texts that are repeated by index can't fill the memory") {
     StringInputCache cache;
     cache.count = cache.capacity = 1;
     cache.table = {std::string(65'000, 'x')};
@@ -132,7 +132,8 @@ TEST_CASE("two bytes that stand for a long text don't fill the memory") {
     };
     CHECK_THROWS_WITH(readAll(), doctest::Contains("without end"));
 
-    BinaryInputStream state;  // of a server: a table for each account, and more text than a message may have
+    // A saved state of the server has a cache for each account, and may hold more text than a message.
+    BinaryInputStream state;
     for (int account = 0; account < 3; ++account) {
         state.setStringInputCache(&cache);
         cache.writeBaseline(state);
@@ -149,7 +150,7 @@ TEST_CASE("two bytes that stand for a long text don't fill the memory") {
     CHECK(state.bytesAvailable() == 0);
 }
 
-TEST_CASE("wide numbers, short reals, and a token out of step") {
+TEST_CASE("stream: 64-bit numbers and doubles are read and written, and a wrong token is refused") {
     BinaryInputStream stream(
         {0x3F, 0x80, 0, 0, 255, 255, 255, 255, 255, 255, 255, 255, 0, 0, 0, 1, 0, 0, 0, 0, 0x3B, 0x9A, 0xCA, 1});
     CHECK(stream.readDouble() == 1);
@@ -162,6 +163,7 @@ TEST_CASE("wide numbers, short reals, and a token out of step") {
     for (double wide : {-1.0, -4294967297.0, 5e12, 9223372036854775808.0}) {
         stream.clear();
         stream.writeInt64(wide);
-        CHECK(std::abs(stream.readInt64()) == std::abs(wide));  // the last one is just too large, and turns over
+        // The last number is too large by one, and changes its sign.
+        CHECK(std::abs(stream.readInt64()) == std::abs(wide));
     }
 }

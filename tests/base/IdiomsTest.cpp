@@ -38,7 +38,7 @@ struct Button : Object {
 
 }  // namespace
 
-TEST_CASE("signals: order, once, priority, and a listener that takes fewer values") {
+TEST_CASE("signals: listeners are called in order, by priority, and without values if they take none") {
     Signal<int> signal;
     auto a = make<Ear>(), b = make<Ear>(), c = make<Ear>();
     signal.add(on<&Ear::hear>(a.get()));
@@ -56,7 +56,7 @@ TEST_CASE("signals: order, once, priority, and a listener that takes fewer value
     CHECK(signal.numListeners() == 0);
 }
 
-TEST_CASE("lower priorities come later, whenever they are added") {
+TEST_CASE("signals: lower priorities come later, whenever they are added") {
     struct Names : Object {
         std::string all;
         void a() { all += 'a'; }
@@ -72,7 +72,7 @@ TEST_CASE("lower priorities come later, whenever they are added") {
     CHECK(names->all == "abc");
 }
 
-TEST_CASE("a listener that fails is reported, and silences nobody") {
+TEST_CASE("signals and events: a failing listener is reported, and the others are still called") {
     std::vector<std::string> errors;
     takeErrors([&](const std::string& text) { errors.push_back(text); });
     auto ear = make<Ear>();
@@ -96,13 +96,13 @@ TEST_CASE("a listener that fails is reported, and silences nobody") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("signals bear listeners that change them, themselves or each other during a dispatch") {
+TEST_CASE("signals: during a dispatch, listeners may add, remove and destroy others") {
     Signal<int> signal;
     auto a = make<Ear>(), b = make<Ear>();
     a->signal = &signal;
     a->other = b;
     signal.add(on<&Ear::nest>(a.get()));
-    signal.dispatch(1);  // nested twice; the listener added inside hears later dispatches only
+    signal.dispatch(1);  // dispatches within dispatches; listeners that are added meanwhile only hear later ones
     CHECK(b->heard.empty());
     signal.removeAll();
     signal.add(on<&Ear::hear>(b.get()));
@@ -119,26 +119,27 @@ TEST_CASE("signals bear listeners that change them, themselves or each other dur
     signal.removeAll();
     signal.add(on<&Ear::dropOther>(a.get()));
     signal.add(on<&Ear::hear>(b.get()));
-    b = nullptr;  // a holds the last reference, and drops it during the pass
+    b = nullptr;  // `a` holds the last pointer, and drops it during the dispatch
     signal.dispatch(1);
     CHECK(signal.numListeners() == 1);
 
-    // One ends when it has been told, and leaves its place to many.
-    struct Testator : Object {
+    // A listener that is destroyed during the dispatch, and adds many others in its destructor.
+    struct AddsWhenDestroyed : Object {
         Signal<int>& signal;
-        std::shared_ptr<Testator>& life;
-        std::vector<std::shared_ptr<Ear>> heirs;
-        Testator(Signal<int>& signal, std::shared_ptr<Testator>& life) : signal(signal), life(life) {
-            for (int i = 0; i < 20; ++i) heirs.push_back(make<Ear>());
+        std::shared_ptr<AddsWhenDestroyed>& holder;
+        std::vector<std::shared_ptr<Ear>> successors;
+        AddsWhenDestroyed(Signal<int>& signal, std::shared_ptr<AddsWhenDestroyed>& holder)
+            : signal(signal), holder(holder) {
+            for (int i = 0; i < 20; ++i) successors.push_back(make<Ear>());
         }
-        ~Testator() override {
-            for (auto& heir : heirs) signal.add(on<&Ear::hear>(heir.get()));
+        ~AddsWhenDestroyed() override {
+            for (auto& successor : successors) signal.add(on<&Ear::hear>(successor.get()));
         }
-        void hear() { life = nullptr; }
+        void hear() { holder = nullptr; }
     };
     signal.removeAll();
-    std::shared_ptr<Testator> life = make<Testator>(signal, life);
-    signal.add(on<&Testator::hear>(life.get()));
+    std::shared_ptr<AddsWhenDestroyed> holder = make<AddsWhenDestroyed>(signal, holder);
+    signal.add(on<&AddsWhenDestroyed::hear>(holder.get()));
     signal.addOnce(on<&Ear::hear>(a.get()));
     a->heard.clear();
     signal.dispatch(1);
@@ -152,7 +153,7 @@ TEST_CASE("signals bear listeners that change them, themselves or each other dur
     CHECK(button->pressed == 1);
 }
 
-TEST_CASE("a given object ends, and is never handed out again to somebody else") {
+TEST_CASE("object pool: an object that is given back ends, and is never handed out again") {
     struct Thing : Object {
         int state = 0;
         void destroy() override { state = -1; }
@@ -218,7 +219,7 @@ struct MapPresenter : Presenter, IMap {
 
 PerClient<int> counter([] { return 3; });
 
-// Fails where the test wants it.
+// Throws in init() if `starts` is false, and always in destroy().
 template <int NUMBER>
 struct Fragile : Presenter {
     static inline bool starts = true;
@@ -234,7 +235,7 @@ struct Fragile : Presenter {
 
 }  // namespace
 
-TEST_CASE("events reach the commands of their type and class in order, and act once") {
+TEST_CASE("events: they reach the commands of their type and class in order, and act once") {
     Context context;
     context.events.map<FirstEvent, FirstCommand>("go");
     context.events.map<FirstEvent, AgainCommand>("go", true);
@@ -247,11 +248,11 @@ TEST_CASE("events reach the commands of their type and class in order, and act o
     CHECK(second.log == std::vector<std::string>{"first"});
     std::string logged;
     LogTarget log([&](const LogLine& line) { logged = line.text; });
-    context.events.dispatch(SecondEvent("go"));  // added for another class
+    context.events.dispatch(SecondEvent("go"));  // the listeners of "go" expect another class
     CHECK(logged.find("Nobody hears go") == 0);
 }
 
-TEST_CASE("the context makes singletons that know each other, and presenters while they are held") {
+TEST_CASE("context: services get pointers to each other, and presenters live while they are held") {
     int before = Object::alive();
     {
         Context context;
@@ -288,7 +289,7 @@ TEST_CASE("the context makes singletons that know each other, and presenters whi
     CHECK(*counter == 3);
 }
 
-TEST_CASE("context: every service ends, even if others fail at it") {
+TEST_CASE("context: every service is destroyed, even if others fail at that") {
     int errors = 0;
     takeErrors([&](auto&) { ++errors; });
     {
@@ -300,7 +301,7 @@ TEST_CASE("context: every service ends, even if others fail at it") {
     takeErrors(nullptr);
     CHECK(Fragile<1>::ended == 1);
     CHECK(Fragile<2>::ended == 1);
-    CHECK(errors == 1);  // of the same kind
+    CHECK(errors == 1);  // both errors are alike, so only one is reported
 }
 
 TEST_CASE("context: a service whose init has failed is refused, a presenter is made anew") {
@@ -316,13 +317,13 @@ TEST_CASE("context: a service whose init has failed is refused, a presenter is m
         CHECK_THROWS_WITH_AS(context.get<Fragile<1>>(), doctest::Contains("could not be started"), std::logic_error);
         CHECK(context.presenter<Fragile<2>>());
         CHECK_NOTHROW(context.presenter<Fragile<2>>());
-        takeErrors([](auto&) {});  // the presenter's end
+        takeErrors([](auto&) {});  // for the error in the presenter's destroy()
     }
     takeErrors(nullptr);
     CHECK(Fragile<1>::ended == ended);
 }
 
-TEST_CASE("a presenter ends once, however late its screens let go") {
+TEST_CASE("presenter: it ends once, however late its screens release it") {
     auto context = std::make_unique<Context>();
     context->presenter<IMap, MapPresenter>();
     auto hold = [&] {

@@ -3,7 +3,8 @@
 
 #include "base/Object.h"
 
-// A visit may leave something for the next one, such as a picture that came late; a leak stays after every visit.
+// Runs `visit` until no more objects are left than before. A single visit may keep some for the next one, such as a
+// picture that arrived late, but a leak adds objects each time.
 template <class Visit>
 void checkLeavesNothing(Visit visit) {
     constexpr int MOST = 10;

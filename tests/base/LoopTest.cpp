@@ -27,7 +27,7 @@ void pass(ManualClock& clock, int milliseconds) {
 
 }  // namespace
 
-TEST_CASE("timers repeat, count, stop, and survive a failing listener") {
+TEST_CASE("timer: ticks as often as it should, also with a failing listener, and stops when destroyed") {
     ManualClock clock;
     std::vector<std::string> errors;
     takeErrors([&](const std::string& text) { errors.push_back(text); });
@@ -43,19 +43,19 @@ TEST_CASE("timers repeat, count, stop, and survive a failing listener") {
     pass(clock, 1000);
     CHECK(counter->ticks == 3);
     CHECK(counter->ends == 1);
-    REQUIRE(errors.size() == 1);  // and not at each tick
+    REQUIRE(errors.size() == 1);  // one report, not one for each tick
     CHECK(errors[0].starts_with("Error #1000: broken\n"));
-    CHECK(errors[0].find("Counter::fail()\n") != std::string::npos);  // where it was thrown
+    CHECK(errors[0].find("Counter::fail()\n") != std::string::npos);  // the function that threw the error
     CHECK(Loop::idle(1000) == 1000);
     timer->reset();
     timer->start();
-    timer = nullptr;  // it ends with its owner
+    timer = nullptr;  // a destroyed timer stops
     pass(clock, 200);
     CHECK(counter->ticks == 3);
     takeErrors(nullptr);
 }
 
-TEST_CASE("a failure is told once, whatever numbers and ids its text holds") {
+TEST_CASE("errors: a repeated failure is reported once, even if the numbers in its text differ") {
     std::vector<std::string> errors;
     auto fail = [](const std::string& text) { guarded([&] { throw Error(7, text); }); };
     takeErrors([&](const std::string& text) {
@@ -72,7 +72,7 @@ TEST_CASE("a failure is told once, whatever numbers and ids its text holds") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("put off, delayed and other threads' work runs in later turns") {
+TEST_CASE("loop: postponed and delayed functions, and results of worker threads, come in later turns") {
     ManualClock clock;
     std::vector<int> order;
     Loop::later([&] {
@@ -100,7 +100,7 @@ TEST_CASE("put off, delayed and other threads' work runs in later turns") {
     }
 }
 
-TEST_CASE("log lines fill their placeholders by order and by number") {
+TEST_CASE("log: placeholders are filled by order and by number") {
     std::vector<std::string> lines;
     LogTarget target([&](const LogLine& line) {
         lines.push_back(std::string(levelName(line.level)) + " " + std::string(line.logger) + ": " +
@@ -111,7 +111,7 @@ TEST_CASE("log lines fill their placeholders by order and by number") {
     CHECK(lines == std::vector<std::string>{"WARN TinCan: two of 3, 3 {x} {"});
 }
 
-TEST_CASE("a countdown goes on in the machine's sleep, and doesn't care what its clock is set to") {
+TEST_CASE("countdown: goes on while the computer sleeps, and ignores changes of the system clock") {
     constexpr double HOUR = 3'600'000, YEAR = 365 * 24 * HOUR;
     ManualClock clock;
     const Countdown countdown(10 * HOUR);

@@ -5,7 +5,7 @@
 #include "base/Numbers.h"
 #include "base/Value.h"
 
-TEST_CASE("numbers as text, and text as numbers") {
+TEST_CASE("numbers: they become text and back, also with fixed decimals") {
     const std::pair<double, const char*> texts[] = {{0, "0"},
                                                     {-0.0, "0"},
                                                     {1.5, "1.5"},
@@ -42,7 +42,7 @@ TEST_CASE("numbers as text, and text as numbers") {
     for (const char* text : {"12px", "nan", "inf", "-", "1 2", "."}) CHECK(std::isnan(textNumber(text)));
 }
 
-TEST_CASE("real to whole numbers: cut toward zero, wrapped at 32 bits") {
+TEST_CASE("numbers: toInt() truncates towards zero, and wraps at 32 bits") {
     CHECK(toInt(12.9) == 12);
     CHECK(toInt(-12.9) == -12);
     CHECK(toInt(4294967297.0) == 1);
@@ -52,7 +52,7 @@ TEST_CASE("real to whole numbers: cut toward zero, wrapped at 32 bits") {
     CHECK(roundHalfUp(-2.5) == -2);
 }
 
-TEST_CASE("JSON keeps its order, tells absent from none, and comes back the same") {
+TEST_CASE("JSON: keeps its order, tells absent from null, and broken texts are refused") {
     const char* text = R"({"b":[1,2.5,"x\n\"ü"],"a":null,"m":{"t":true,"e":{},"l":[]}})";
     Value value = Value::parse(text);
     CHECK(value.json() == text);

@@ -11,7 +11,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE("transaction notices reach those who asked for their kind") {
+TEST_CASE("transaction signal: each kind of notice reaches only the listeners of that kind") {
     using S = TransactionSignal;
     struct {
         int asked, sent, calls;

@@ -7,7 +7,7 @@ class FleetModel;
 class PrototypeModel;
 class StarbaseModel;
 
-// A captain after his first week, as the server tells of him. Tests add what he owns, and apply it.
+// A captain after his first week, as the server sends his data. Tests add more records, then call apply().
 struct Captain : GameData {
     explicit Captain(const std::string& language = "en");
     BuildingData& building(const std::string& type, int x = 290, int y = 290);

@@ -17,10 +17,10 @@ namespace {
 
 constexpr const char* HULL = "VUR_Corvette1";
 constexpr const char* GUN = "ParticleBlaster1";
-constexpr const char* RANGE = "LinearAccelerator1";  // for guns like that one
-constexpr const char* FRAME = "IntegrityField1";     // more health
-constexpr const char* FREIGHTER = "VUR_Transport3";  // a rare hull, with more room
-constexpr const char* DRIVE = "TransgateBeacon1";    // faster on the map
+constexpr const char* RANGE = "LinearAccelerator1";  // raises the range of guns like GUN
+constexpr const char* FRAME = "IntegrityField1";     // raises the health
+constexpr const char* FREIGHTER = "VUR_Transport3";  // a rare hull with more cargo space
+constexpr const char* DRIVE = "TransgateBeacon1";    // raises the speed on the map
 
 const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
                                         {"Corvette1_Weapon2", GUN},
@@ -28,13 +28,16 @@ const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
                                         {"Corvette1_Structure1", FRAME}};
 
 struct Admiral : Captain {
-    // Straight from the tables.
-    double of(const char* record, const char* field) {
+    // A number from the game's tables.
+    double tableValue(const char* record, const char* field) {
         PrototypeVOPtr found = prototypes().getShipPrototype(record);
         if (!found) found = prototypes().getWeaponPrototype(record);
         return found->getValue(field).number();
     }
-    double all(const char* field) { return of(HULL, field) + 2 * of(GUN, field) + of(RANGE, field) + of(FRAME, field); }
+    double sumOfParts(const char* field) {
+        return tableValue(HULL, field) + 2 * tableValue(GUN, field) + tableValue(RANGE, field) +
+               tableValue(FRAME, field);
+    }
     double percent(const char* record) {
         PrototypeVOPtr found = prototypes().getShipPrototype(record);
         if (!found) found = prototypes().getWeaponPrototype(record);
@@ -46,7 +49,7 @@ struct Admiral : Captain {
     using Captain::fleet;
     using Captain::ship;
 
-    // As far as its transaction has come, with so many milliseconds to go.
+    // Repairs the fleet as far as a transaction with so many milliseconds left has come.
     void repair(FleetVO& damaged, double remaining) {
         TransactionVO transaction;
         transaction.state = StarbaseTransactionStateEnum::TIMER_RUNNING;
@@ -62,7 +65,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
+TEST_CASE_FIXTURE(Admiral, "fleet: its values follow from the game's own tables") {
     fleet("Lance").level = 3;
     ship(HULL, FITTED, "7.base1.fleet0", 0).currentHealth = 0.25;
     ship(FREIGHTER, {{"Transport3_Tech1", DRIVE}}, "7.base1.fleet0", 4).shipName = "Mule";
@@ -73,15 +76,17 @@ TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     CHECK(fleets().maxAvailableShipSlots == 30);
 
     const ShipVO& corvette = *ship(0);
-    double shot = of(GUN, "damage") * of(GUN, "burstSize");
-    double cycle = of(GUN, "fireTime") * of(GUN, "burstSize") + of(GUN, "reloadTime") + of(GUN, "chargeTime");
+    double shot = tableValue(GUN, "damage") * tableValue(GUN, "burstSize");
+    double cycle = tableValue(GUN, "fireTime") * tableValue(GUN, "burstSize") + tableValue(GUN, "reloadTime") +
+                   tableValue(GUN, "chargeTime");
     CHECK(corvette.shipDps() == 2 * int(shot / cycle));
-    CHECK(corvette.maxRange() == int(of(GUN, "maxRange") * percent(RANGE)));
-    CHECK(corvette.healthAmount() == doctest::Approx(of(HULL, "health") * percent(FRAME)));
-    CHECK(corvette.powerUsage() == 2 * of(GUN, "powerCost") + of(RANGE, "powerCost") + of(FRAME, "powerCost"));
-    CHECK(corvette.repairCosts().credits == int(0.75 * all("repairCredits")));
-    CHECK(corvette.currentRepairTime() == 0.75 * all("repairTimeSeconds"));
-    CHECK(corvette.scrapCosts().alloy == int(0.2 * all("alloyCost")));
+    CHECK(corvette.maxRange() == int(tableValue(GUN, "maxRange") * percent(RANGE)));
+    CHECK(corvette.healthAmount() == doctest::Approx(tableValue(HULL, "health") * percent(FRAME)));
+    CHECK(corvette.powerUsage() ==
+          2 * tableValue(GUN, "powerCost") + tableValue(RANGE, "powerCost") + tableValue(FRAME, "powerCost"));
+    CHECK(corvette.repairCosts().credits == int(0.75 * sumOfParts("repairCredits")));
+    CHECK(corvette.currentRepairTime() == 0.75 * sumOfParts("repairTimeSeconds"));
+    CHECK(corvette.scrapCosts().alloy == int(0.2 * sumOfParts("alloyCost")));
     CHECK(corvette.costs().alloy == 0);
     CHECK(corvette.buildTimeSeconds() == 0);
     CHECK(corvette.tooltip().find("Particle Blaster") != std::string::npos);
@@ -95,24 +100,25 @@ TEST_CASE_FIXTURE(Admiral, "a fleet from the game's own tables") {
     CHECK(lance.numOfShips() == 2);
     CHECK(lance.currentHealth() == 0.625);
     CHECK(lance.needsRepair());
-    CHECK(of(FREIGHTER, "mapSpeed") < of(HULL, "mapSpeed"));
-    CHECK(lance.sectorSpeed() == std::min(of(HULL, "mapSpeed"), of(FREIGHTER, "mapSpeed") * percent(DRIVE)));
-    CHECK(lance.maxCargo() == of(HULL, "cargo") + of(FREIGHTER, "cargo") * percent(FREIGHTER));
-    CHECK(lance.costs().credits == corvette.repairCosts().credits);  // it is what the repair costs
+    CHECK(tableValue(FREIGHTER, "mapSpeed") < tableValue(HULL, "mapSpeed"));
+    CHECK(lance.sectorSpeed() ==
+          std::min(tableValue(HULL, "mapSpeed"), tableValue(FREIGHTER, "mapSpeed") * percent(DRIVE)));
+    CHECK(lance.maxCargo() == tableValue(HULL, "cargo") + tableValue(FREIGHTER, "cargo") * percent(FREIGHTER));
+    CHECK(lance.costs().credits == corvette.repairCosts().credits);  // a fleet costs as much as its repair
     CHECK(lance.buildTimeSeconds() == int(corvette.currentRepairTime()));
 }
 
-TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change, new names a fee") {
+TEST_CASE_FIXTURE(Admiral, "ship costs: designs cost all their parts, refits the new ones, and a new name a fee") {
     auto module = [&](const char* key) { return prototypes().getWeaponPrototype(key); };
     auto hull = prototypes().getShipPrototype(HULL);
     ShipVO design;
     design.setPrototype(hull);
     design.equipModule(module(GUN), "Corvette1_Weapon1");
-    CHECK(design.costs().credits == of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.costs().credits == tableValue(HULL, "creditsCost") + tableValue(GUN, "creditsCost"));
     CHECK(design.scrapCosts().credits == 0);
     int time = design.buildTimeSeconds();
     design.setNewShipName("Bold");
-    CHECK(design.costs().credits == 50000 + of(HULL, "creditsCost") + of(GUN, "creditsCost"));
+    CHECK(design.costs().credits == 50000 + tableValue(HULL, "creditsCost") + tableValue(GUN, "creditsCost"));
     CHECK(design.buildTimeSeconds() == time + 5);
     design.setPrototype(prototypes().getShipPrototype("VUR_Destroyer1"));
     CHECK(design.modules().empty());
@@ -122,24 +128,24 @@ TEST_CASE_FIXTURE(Admiral, "designs cost what they need, refits what they change
     auto refit = ship(0)->clone();
     CHECK(refit->costs().credits == 0);
     refit->equipRefitModule(module("ParticleBlaster2"), "Corvette1_Weapon1");
-    CHECK(refit->costs().credits == of("ParticleBlaster2", "creditsCost"));
-    refit->equipRefitModule(module(GUN), "Corvette1_Weapon1");  // as it was
+    CHECK(refit->costs().credits == tableValue("ParticleBlaster2", "creditsCost"));
+    refit->equipRefitModule(module(GUN), "Corvette1_Weapon1");  // the same module as before
     CHECK(refit->refitModules().empty());
     refit->equipRefitModule(nullptr, "Corvette1_Weapon1");
     CHECK(refit->costs().credits == 0);
     CHECK(refit->shipDps() == ship(0)->shipDps() / 2);
     CHECK(refit->tooltip() == ship(0)->tooltip());
     refit->setCurrentHealth(0);
-    CHECK(refit->repairCosts().alloy == all("repairAlloy"));  // also of what the refit takes out
+    CHECK(refit->repairCosts().alloy == sumOfParts("repairAlloy"));  // includes the module that the refit removes
 
-    // The finished refit.
+    // Complete the refit.
     ship(0)->setRefitModules(refit->refitModules());
     fleets().updateShipFromRefit(ship(0)->id, true, false, true);
     CHECK(ship(0)->shipDps() == refit->shipDps());
     CHECK(ship(0)->refitModules().empty());
 }
 
-TEST_CASE_FIXTURE(Admiral, "whatever armor is fitted, the yard shows that she has more of it") {
+TEST_CASE_FIXTURE(Admiral, "ship design: every kind of armor raises the armor that is shown") {
     for (const char* armor : {"PlastisteelArmor1", "DispersionArmor1", "DeflectorArmor1", "NeutroniumArmor5"}) {
         CAPTURE(armor);
         ShipVO design;
@@ -153,7 +159,7 @@ TEST_CASE_FIXTURE(Admiral, "whatever armor is fitted, the yard shows that she ha
     }
 }
 
-TEST_CASE_FIXTURE(Admiral, "bad ships are left out or left alone, and take no others with them") {
+TEST_CASE_FIXTURE(Admiral, "fleet: faulty ships are left out or get no place in it, and others are kept") {
     fleet("Lance");
     ship("Rowing_Boat", {}, "7.base1.fleet0", 0);
     ship(HULL, {{"Corvette1_Weapon1", "Slingshot"}, {"Cellar", GUN}}, "7.base1.fleet0", 1);
@@ -169,7 +175,7 @@ TEST_CASE_FIXTURE(Admiral, "bad ships are left out or left alone, and take no ot
     for (int i = 2; i <= 5; ++i) CHECK(ship(i)->fleetOwner.empty());
 }
 
-TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
+TEST_CASE_FIXTURE(Admiral, "fleet: ships join it and leave it, and get the server's ids") {
     fleet("Lance");
     ship(HULL, {}, "7.base1.fleet0", 0);
     ship(HULL, {});
@@ -181,7 +187,7 @@ TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
     CHECK(ear->heard == std::vector{&fleet(0)});
     CHECK(fleets().ships().empty());
     baseline.update = true;
-    apply();  // the server doesn't know yet, and tells the ship as it was
+    apply();  // the server's record still has the ship without a fleet
     CHECK(ship(1)->fleetOwner == fleet(0).id);
     fleets().removeShipFromFleet(ship(0)->id);
     CHECK(fleets().ships() == FleetModel::Ships{ship(0)});
@@ -195,7 +201,7 @@ TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
     auto ordered = fleets().getShip("clientside_ship.1");
     fleets().updateShipID(ordered->id, "7.base1.ship7");
     CHECK(fleets().getShip("7.base1.ship7") == ordered);
-    fleets().updateShipID("clientside_ship.2", ship(0)->id);  // whose own record was first
+    fleets().updateShipID("clientside_ship.2", ship(0)->id);  // the server's record of this ship has arrived before
     CHECK(fleets().builtShipCount() == 3);
     CHECK(fleets().ships() == FleetModel::Ships{ship(0), ordered});
     fleets().removeShip(ship(1)->id);
@@ -203,13 +209,13 @@ TEST_CASE_FIXTURE(Admiral, "ships join, leave, and take the server's ids") {
     CHECK(fleets().builtShipCount() == 2);
 }
 
-TEST_CASE_FIXTURE(Admiral, "repairs, one ship after another") {
+TEST_CASE_FIXTURE(Admiral, "fleet repair: the ships are repaired one after another") {
     ManualClock clock;
     fleet("Lance");
     for (int slot = 0; slot < 2; ++slot) ship(HULL, {}, "7.base1.fleet0", slot).currentHealth = 0.5;
     apply();
     FleetVO& lance = fleet(0);
-    double whole = of(HULL, "repairTimeSeconds");
+    double whole = tableValue(HULL, "repairTimeSeconds");
     CHECK(lance.repairTime() == whole);
     repair(lance, whole * 250);
     CHECK(ship(0)->currentHealth() == 1);
@@ -220,13 +226,13 @@ TEST_CASE_FIXTURE(Admiral, "repairs, one ship after another") {
     CHECK(!lance.needsRepair());
     CHECK(lance.costs().credits == 0);
 
-    buff("RepairSpeed_1d");  // twice as fast
+    buff("RepairSpeed_1d");  // doubles the speed
     apply();
     lance.updateFleetStats();
     CHECK(lance.repairTime() == int(whole / 2));
 }
 
-TEST_CASE_FIXTURE(Admiral, "repairs of whole fleets, by level and damage") {
+TEST_CASE_FIXTURE(Admiral, "fleet repair: with the new system, the time depends on level and damage") {
     ManualClock clock;
     auto set = [&](const char* key, Value value) {
         prototypes().addPrototypeData(
@@ -248,7 +254,7 @@ TEST_CASE_FIXTURE(Admiral, "repairs of whole fleets, by level and damage") {
     CHECK(lance.shownDamage(*ship(0)) == doctest::Approx(0.49));
     repair(lance, 6000);
     for (int i = 0; i < 2; ++i)
-        CHECK(ship(i)->currentHealth() == doctest::Approx(0.5 + 30 / of(HULL, "repairTimeSeconds")));
+        CHECK(ship(i)->currentHealth() == doctest::Approx(0.5 + 30 / tableValue(HULL, "repairTimeSeconds")));
 
     set("useLogarithmicDamageScale", true);
     for (int i = 0; i < 2; ++i) ship(i)->setCurrentHealth(0.5);

@@ -13,7 +13,7 @@
 
 namespace {
 
-// The columns that each record of a table has, besides its key. A server may leave out all others.
+// The fields that each record of a table must have, besides its key. Other servers may leave out the rest.
 const std::map<std::string, std::set<std::string>> REQUIRED = {
     {"AchievementPrototypes", {"category"}},
     {"ActiveDefensePrototypes", {"itemClass", "slotType"}},
@@ -36,7 +36,8 @@ const std::map<std::string, std::set<std::string>> REQUIRED = {
     {"UIAssetPrototypes", {"imageIcon", "imageLarge", "imageProfile", "localizedUIName", "localizedDescriptionText"}},
     {"WeaponPrototypes", {"itemClass", "slotType"}}};
 
-// Every other record keeps its texts: by these the windows find it, and go on to ask for its numbers.
+// Removes the fields that a server may leave out. Every second record keeps its texts: windows find it by these, and
+// then ask for its numbers.
 Value strip(const Value& tables) {
     Value::Map stripped;
     for (const auto& [name, table] : tables.map()) {

@@ -1,14 +1,15 @@
 #pragma once
 #include "base/Context.h"
 
-// The game's own tables and its texts, as the client has them once it has loaded.
+// The game's own tables and texts, as the client has them after loading.
 struct GameData {
     explicit GameData(const std::string& language = "en");
 
     Context context;
 };
 
-// As long as it lives, the tables are another server's: their records have only what each of its kind must have.
+// As long as this object exists, GameData has the tables of another server, whose records only have the required
+// fields.
 struct BareTables {
     BareTables();
     ~BareTables();

@@ -28,7 +28,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Captain, "levels follow from the experience, and tell when they change") {
+TEST_CASE_FIXTURE(Captain, "player level: follows from the experience, and each change is reported") {
     auto least = [&](const char* level) { return prototypes().getConstantPrototypeValueByName(level).integer(); };
     int second = least("playerLevelMinExperience002");
     auto ear = make<Ear>();
@@ -37,12 +37,12 @@ TEST_CASE_FIXTURE(Captain, "levels follow from the experience, and tell when the
         currentUser().setXP(experience);
     CHECK(ear->levels == std::vector<std::string>{"1 2", "2 3"});
 
-    PlayerVO met;  // in a sector, say
+    PlayerVO met;  // another player, as in a sector
     met.xp = second;
     CHECK(met.level() == 2);
 }
 
-TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
+TEST_CASE_FIXTURE(Captain, "missions: the newest story mission is the current one") {
     auto mission = [&](const char* id, const char* prototype) -> MissionData& {
         baseline.missions.push_back(make<MissionData>());
         baseline.missions.back()->id = id;
@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
     auto& missions = context.get<MissionModel>();
     auto ear = make<Ear>();
     missions.addListenerToUpdateMission(on<&Ear::onMission>(ear.get()));
-    missions.missionComplete();  // there is none yet
+    missions.missionComplete();  // there is no mission yet
     mission("m1", "VUR_Ch1_M4").progress = 1;
     mission("m2", "Nonsense");
     mission("m3", "VUR_Ch3_M2");
@@ -75,7 +75,7 @@ TEST_CASE_FIXTURE(Captain, "the newest story mission is the current one") {
     CHECK(!missions.getStoryMission(99, 1));
 }
 
-TEST_CASE("a mission's chapter and number come from its key") {
+TEST_CASE("missions: chapter and number come from the mission's key") {
     struct {
         const char* key;
         int chapter;
@@ -90,7 +90,7 @@ TEST_CASE("a mission's chapter and number come from its key") {
     }
 }
 
-TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
+TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     auto ear = make<Ear>();
     context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
     auto data = make<BlueprintData>();
@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
     };
     apply();
     CHECK(ear->toasts.empty());
-    CHECK(update(0, std::numeric_limits<int>::min()) == 1);  // nonsense, but no harm
+    CHECK(update(0, std::numeric_limits<int>::min()) == 1);  // a senseless number does no harm
     CHECK(update(0, 3) == 1);
     CHECK(update(0, 3) == 0);
     CHECK(update(parts - 1, parts) == 1);
@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
     CHECK(blueprints.getBlueprintByID("b1")->partsRemaining() == 0);
     CHECK(!blueprints.getBlueprintByID("b1")->complete());
     blueprints.removeBlueprintByName(data->blueprintPrototype);
-    CHECK(update(1, parts - 1) == 0);  // one that is new is told only when nothing is missing
+    CHECK(update(1, parts - 1) == 0);  // a new blueprint is reported only if it is complete
     blueprints.removeBlueprintByName(data->blueprintPrototype);
     CHECK(update(parts, parts) == 1);
     CHECK(blueprints.getBlueprintByName(data->blueprintPrototype)->complete());
@@ -123,12 +123,12 @@ TEST_CASE_FIXTURE(Captain, "blueprints tell when they grow") {
     baseline.blueprints.clear();
     CHECK(update(0, 0) == 0);
     CHECK(blueprints.getBlueprintByID("b1"));
-    baseline.update = false;  // all that he has: it was exchanged while the connection was lost
+    baseline.update = false;  // a full baseline: the blueprint was exchanged while the connection was lost
     apply();
     CHECK(!blueprints.getBlueprintByID("b1"));
 }
 
-TEST_CASE("a dialogue is read page by page") {
+TEST_CASE("mission dialogue: each call returns the next page") {
     MissionInfoVO info;
     info.addDialog("one");
     info.addDialog("two");

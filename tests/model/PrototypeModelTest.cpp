@@ -42,7 +42,7 @@ struct Fixture {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a bad record is left out") {
+TEST_CASE_FIXTURE(Fixture, "prototypes: found by key, by filter and by index; a faulty record is left out") {
     CHECK(model().getShipPrototype("Hawk")->costs().alloy == 12);
     CHECK(!model().getShipPrototype("Nobody"));
     CHECK(model().getWeaponPrototype("Plate"));
@@ -60,12 +60,12 @@ TEST_CASE_FIXTURE(Fixture, "the tables answer by key, by filter and by index; a 
     CHECK(asset->visibleName == "Ship.Hawk");
     CHECK(asset->bbox.height == 4);
     asset = AssetModel::instance().getEntityData("Broken");
-    CHECK(asset->iconImage == "b.png");  // what comes before the missing one
+    CHECK(asset->iconImage == "b.png");  // the fields before the missing one are read
     CHECK(asset->visibleName.empty());
     CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
 }
 
-TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at a part of a screen says of which one, and from where") {
+TEST_CASE_FIXTURE(Fixture, "tutorial: steps that point at a part of a screen name the screen and the arrow") {
     for (auto& step : model().getFTEStepsByPlatform("Browser")) {
         CAPTURE(step->getValue("stepId").text());
         auto says = [&](const char* field) { return !step->getValue(field).text().empty(); };
@@ -75,7 +75,7 @@ TEST_CASE_FIXTURE(Fixture, "a tutorial step that points at a part of a screen sa
     }
 }
 
-TEST_CASE_FIXTURE(Fixture, "split tests show other values until they are taken back") {
+TEST_CASE_FIXTURE(Fixture, "split tests: they replace values until they are cleared") {
     model().setSplits({"unknown", "unfinished", "fast", "cheap"});
     CHECK(PrototypeModel::BUILDING_BUILD_TIME_SCALAR() == 0.5);
     CHECK(model().getShipPrototype("Hawk")->costs().alloy == 5);

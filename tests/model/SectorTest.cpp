@@ -26,7 +26,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(GameData, "sectors: the present one, and where one may travel") {
+TEST_CASE_FIXTURE(GameData, "sector model: has the present sector, and the names of the destinations") {
     SectorModel model;
     auto ear = make<Ear>();
     model.addSectorChangeListener(on<&Ear::onSector>(ear.get()));
@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(GameData, "sectors: the present one, and where one may travel"
     CHECK(model.getSectorNameFromID("c").starts_with("Ostara"));
 }
 
-TEST_CASE("the view stays inside the scene") {
+TEST_CASE("scene: the view stays inside it") {
     Display display;  // 200 pixels wide
     DeviceMetrics::init(PlatformEnum::BROWSER);
     double width = DeviceMetrics::WIDTH_PIXELS(), height = DeviceMetrics::HEIGHT_PIXELS();
@@ -69,6 +69,6 @@ TEST_CASE("the view stays inside the scene") {
     scene.cleanup();
     CHECK(scene.zoom() == 1);
     CHECK(!scene.ready());
-    scene.buildScene(width - 50, 2000);  // smaller than the screen: the far edge counts
+    scene.buildScene(width - 50, 2000);  // the scene is narrower than the screen: its right edge counts
     CHECK(scene.viewArea().x == -51);
 }

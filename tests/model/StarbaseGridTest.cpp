@@ -16,7 +16,7 @@ struct Piece : BuildingVO {
 
 }  // namespace
 
-TEST_CASE("the build grid: who may stand where on a new base") {
+TEST_CASE("build grid: buildings and platforms have their allowed places on a new base") {
     StarbaseGrid grid;
     for (auto [x, y, size, category, result] : {
              std::tuple{289, 289, 10, "Base", StarbaseGrid::ALL_CLEAR},
@@ -25,7 +25,7 @@ TEST_CASE("the build grid: who may stand where on a new base") {
              {315, 289, 10, "Base", StarbaseGrid::GRID_OCCUPIED},
              {270, 270, 5, "Base", StarbaseGrid::GRID_OCCUPIED},
              {100, 100, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},
-             {138, 292, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},  // in the border by one cell
+             {138, 292, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},  // one cell too far into the border
              {139, 292, 5, "Platform", StarbaseGrid::ALL_CLEAR},
              {445, 292, 5, "Platform", StarbaseGrid::ALL_CLEAR},
              {446, 292, 5, "Platform", StarbaseGrid::GRID_OCCUPIED},
@@ -35,7 +35,7 @@ TEST_CASE("the build grid: who may stand where on a new base") {
     }
 }
 
-TEST_CASE("the build grid: what stands, leaves its place as it was") {
+TEST_CASE("build grid: a removed building leaves the cells as they were") {
     StarbaseGrid grid;
     Piece platform(270, 290, 5, "Platform");
     Piece turret(270, 290, 5, "Defense", "PointDefensePlatform");
@@ -46,7 +46,7 @@ TEST_CASE("the build grid: what stands, leaves its place as it was") {
     CHECK(grid.canMovePlatform(platform));
     CHECK(grid.addToGrid(turret) == StarbaseGrid::ALL_CLEAR);
     CHECK(!grid.canMovePlatform(platform));
-    grid.addToGrid(platform, true);  // by force, and late: the turret stays
+    grid.addToGrid(platform, true);  // forced, after the turret: the turret's cells stay
     CHECK(grid.cell(274, 294) == StarbaseGrid::BUILDING);
     grid.removeFromGrid(turret);
     CHECK(grid.cell(274, 294) == StarbaseGrid::PLATFORM);
@@ -57,7 +57,7 @@ TEST_CASE("the build grid: what stands, leaves its place as it was") {
     CHECK(grid.cell(205, 296) == StarbaseGrid::NEVER_WRITTEN);
 }
 
-TEST_CASE("the build grid: dragged buildings snap to where the server will have them") {
+TEST_CASE("build grid: dragged buildings snap to the cells that the server uses") {
     for (auto [size, fine, cell, y] :
          {std::tuple{10, true, 289, 2492.009}, {5, true, 292, 2498.373}, {10, false, 285, 2441.097}}) {
         Piece piece(0, 0, size);

@@ -25,16 +25,16 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes, prices and repair times") {
+TEST_CASE_FIXTURE(Captain, "base: caps, incomes, prices and repair times follow from the game's own tables") {
     for (const char* type : {"CommandCenter7", "ResourceDepot5", "ResourceDepot5", "Surveillance6", "ConstructionBay6",
                              "Dock5", "ReactorStation4"})
         building(type);
-    building("ResourceDepot9").buildState = StarbaseBuildStateEnum::BUILDING;  // holds nothing yet
+    building("ResourceDepot9").buildState = StarbaseBuildStateEnum::BUILDING;  // adds nothing to the caps yet
     buff("RepairSpeed_1d");
     buff("Event_Income", "7.base1.buff2");
     apply();
 
-    // One number of one modifier, straight from the table.
+    // The value of one field of a record's modifier for this stat, from the game's tables.
     auto of = [&](const char* record, const std::string& stat, const char* field) {
         auto& prototypes = context.get<PrototypeModel>();
         PrototypeVOPtr carrier = prototypes.getBuildingPrototype(record);
@@ -48,7 +48,7 @@ TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes
     int cap =
         int(of("CommandCenter7", "ResourceCap", "flatBonus") + 2 * of("ResourceDepot5", "ResourceCap", "flatBonus"));
     CHECK(base().maxResources() == cap);
-    CHECK(base().stock().alloy == unsigned(cap));  // what is above is lost
+    CHECK(base().stock().alloy == unsigned(cap));  // the rest is lost
     CHECK(base().stock().credits == 500);
     CHECK(base().maxPower() == of("ReactorStation4", "MaxPower", "flatBonus"));
     CHECK(base().baseCreditIncome() == of("CommandCenter7", "ExpectedCreditIncome", "flatBonus"));
@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Captain, "a baseline from the game's own tables: caps, incomes
     CHECK(model().homeBase() == model().currentBase());
 }
 
-TEST_CASE_FIXTURE(Captain, "bad records are left out, and take no others with them") {
+TEST_CASE_FIXTURE(Captain, "base: faulty records are left out, and others are kept") {
     building("Palace3");
     building("Dock1").modules = {{"gun", "Nothing"}};
     building("CommandCenter2").baseID = "nowhere";
@@ -78,12 +78,12 @@ TEST_CASE_FIXTURE(Captain, "bad records are left out, and take no others with th
     apply();
     CHECK(base().buildings().size() == 2);
     CHECK(base().buffs().empty());
-    CHECK(base().tradeRoutes().size() == 5);  // the five corporations that offer contracts
+    CHECK(base().tradeRoutes().size() == 5);  // one for each corporation that offers contracts
     CHECK(base().maxResources() > 0);
 }
 
-TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them") {
-    baseline.update = true;  // also at a base that the player has only just got
+TEST_CASE_FIXTURE(Captain, "trade routes: each is open until the server sends its contract") {
+    baseline.update = true;  // an update, as for a new base
     apply();
     auto open = base().tradeRoutes()[1];
     CHECK(open->id == "Harrow.clientside_tradeRoute.2");
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Captain, "trade routes are open until the server tells of them
     CHECK(copy->id != open->id);
 }
 
-TEST_CASE_FIXTURE(Captain, "the client's own ids give way to the server's") {
+TEST_CASE_FIXTURE(Captain, "buildings: the server's ids replace those of the client") {
     building("CommandCenter1").id = "7.base1.building9";
     apply();
     for (const char* id : {"Harrow.clientside_building.1", "Harrow.clientside_building.2"}) {
@@ -119,14 +119,15 @@ TEST_CASE_FIXTURE(Captain, "the client's own ids give way to the server's") {
     model().updateBuildingID(placed->id, "7.base1.building10");
     CHECK(model().getBuildingByID("7.base1.building10") == placed);
     CHECK(placed->built());
-    model().updateBuildingID("Harrow.clientside_building.2", "7.base1.building9");  // whose own record was first
+    // The server's record of this building has arrived before.
+    model().updateBuildingID("Harrow.clientside_building.2", "7.base1.building9");
     CHECK(base().buildings().size() == 2);
     CHECK(model().getBuildingByID("7.base1.building9")->itemClass() == TypeEnum::COMMAND_CENTER);
     CHECK(model().removeBuildingByID("7.base1.building10") == placed);
     CHECK(base().getBuildingCount(TypeEnum::PYLON) == 0);
 }
 
-TEST_CASE_FIXTURE(Captain, "a pylon reaches as far while it is placed and built as when it stands") {
+TEST_CASE_FIXTURE(Captain, "pylon: its reach is the same while it is placed, under construction and finished") {
     apply();
     auto pylon = make<BuildingVO>();
     pylon->id = "Harrow.clientside_building.1";
@@ -141,7 +142,7 @@ TEST_CASE_FIXTURE(Captain, "a pylon reaches as far while it is placed and built 
     }
 }
 
-TEST_CASE_FIXTURE(Captain, "a dome has its reach also in a base that isn't the current one") {
+TEST_CASE_FIXTURE(Captain, "shield generator: has its radius also in a base that isn't the current one") {
     auto other = make<BaseData>();
     other->id = "8.base1";
     baseline.bases.push_back(other);
@@ -153,7 +154,7 @@ TEST_CASE_FIXTURE(Captain, "a dome has its reach also in a base that isn't the c
     CHECK(generator->shieldRadius() == generator->getValue("radius").integer());
 }
 
-TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
+TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times, also after a change of base") {
     ManualClock clock(1000);
     building("StarbasePlatformA");
     building("StarbaseArm");
@@ -162,7 +163,7 @@ TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     building("Dock3");
     buff("Bubble_1d");
     apply();
-    CHECK(base().getBuildingCount(TypeEnum::STARBASE_ARM) == 3 * 3 + 1);  // by their size
+    CHECK(base().getBuildingCount(TypeEnum::STARBASE_ARM) == 3 * 3 + 1);  // platforms count by their size
     CHECK(base().getBuildingCount(TypeEnum::DOCK) == 3);
     CHECK(model().getBuildingByClass(TypeEnum::DOCK, true) == base().buildings()[3]);
     CHECK(model().isBaseDamaged());
@@ -183,7 +184,7 @@ TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     clock.advance(9000);
     CHECK(base().bubbleTimeRemaining() == 0);
 
-    // Another base has its own caps from the start, and who listens hears of it.
+    // A second base has its own caps from the start, and listeners are told of the change.
     BaseVO& first = base();
     auto second = make<BaseData>();
     second->id = "7.base2";
@@ -198,12 +199,11 @@ TEST_CASE_FIXTURE(Captain, "resources, counts and times") {
     CHECK(model().baseCreditIncome() > 0);
     model().currentBase()->deposit(1, CurrencyEnum::ALLOY);
     CHECK(ear->heard == 2);
-    first.deposit(1, CurrencyEnum::ALLOY);  // nobody sees that one now
+    first.deposit(1, CurrencyEnum::ALLOY);  // this base isn't the current one any more
     CHECK(ear->heard == 2);
 }
 
-TEST_CASE_FIXTURE(Captain,
-                  "research: what needs no building is known everywhere, and a buff can lift all requirements") {
+TEST_CASE_FIXTURE(Captain, "research: known at once if it needs no building, and a buff lifts all requirements") {
     auto& prototypes = context.get<PrototypeModel>();
     prototypes.addPrototypeData(Value::parse(R"({
         "ResearchPrototypes": {"Basics": {"key": "Basics", "requiredBuilding": "", "requiredBuildingClass": "",

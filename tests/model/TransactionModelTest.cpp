@@ -30,7 +30,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE("a tracked transaction is pending until its answers merge into it") {
+TEST_CASE("transaction: a tracked one is pending until its answer is merged into it") {
     TransactionModel model;
     auto ear = make<Ear>();
     model.addListener(TransactionSignal::TRANSACTION, on<&Ear::onChange>(ear.get()));
@@ -54,7 +54,7 @@ TEST_CASE("a tracked transaction is pending until its answers merge into it") {
     CHECK(!model.getTransactionByToken(0));
 }
 
-TEST_CASE("work of an earlier connection gets an order of its own, and moves the counter on") {
+TEST_CASE("transaction: one of an earlier connection gets an order, and new tokens follow its token") {
     TransactionModel model;
     Answer answer(41, StarbaseTransactionStateEnum::SAVED);
     answer.data->id = "buff.1";

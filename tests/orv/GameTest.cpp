@@ -42,34 +42,34 @@ struct Recorder : System {
     void update(double) override { order->push_back(number); }
 };
 
-// Ends the state of the game in the middle of a frame.
-struct Leaver : System {
+// Removes all systems in the middle of a frame.
+struct RemovesAllSystems : System {
     Game* game = nullptr;
     void addToGame(Game& to) override { game = &to; }
     void update(double) override { game->removeAllSystems(); }
 };
 
-// What joins and leaves, by id.
+// Records the ids of nodes that join (+) and leave (-).
 struct Follower : System {
     NodeList<HealthNode>* nodes = nullptr;
-    std::string told;
+    std::string log;
     std::string removeAtOnce;
     Game* game = nullptr;
     void addToGame(Game& to) override {
         game = &to;
         nodes = follow<HealthNode>(to, on<&Follower::onJoined>(this), on<&Follower::onLeft>(this));
     }
-    void removeFromGame(Game&) override { told += "end"; }
+    void removeFromGame(Game&) override { log += "end"; }
     void onJoined(HealthNode& node) {
-        told += "+" + node.entity->id;
+        log += "+" + node.entity->id;
         if (node.entity->id == removeAtOnce) game->removeEntity(*node.entity);
         if (node.entity->id == "x") throw std::runtime_error("x can't join");
     }
-    void onLeft(HealthNode& node) { told += "-" + node.entity->id; }
+    void onLeft(HealthNode& node) { log += "-" + node.entity->id; }
 };
 
-// Walks a list and removes what it stands on, and what comes next.
-struct Reaper : System {
+// Removes the entity of each node in a loop over the list, and the entity "b" in the first round.
+struct RemovesEntities : System {
     Game* game = nullptr;
     NodeList<HealthNode>* nodes = nullptr;
     int seen = 0;
@@ -90,16 +90,16 @@ struct Reaper : System {
 
 }  // namespace
 
-TEST_CASE("node lists follow the components of their entities") {
+TEST_CASE("node list: follows the components of its entities") {
     Game game;
     auto a = ship(game, "a");
     auto& nodes = *game.getNodeList<HealthNode>();
     auto b = ship(game, "b");
     CHECK(&nodes == game.getNodeList<HealthNode>());
     CHECK(ids(nodes) == std::vector<std::string>{"a", "b"});
-    a->add(make<Decoration>());  // optional: its node stays as it was
+    a->add(make<Decoration>());  // an optional component doesn't change the node
     CHECK(!nodes.head()->decoration);
-    a->add(make<Health>());  // replaced: a new node, at the end
+    a->add(make<Health>());  // replacing a component creates a new node at the end
     CHECK(ids(nodes) == std::vector<std::string>{"b", "a"});
     b->remove<Shield>();
     CHECK(ids(nodes) == std::vector<std::string>{"a"});
@@ -111,7 +111,7 @@ TEST_CASE("node lists follow the components of their entities") {
     CHECK(nodes.empty());
 }
 
-TEST_CASE("nodes change places, neighbours too; a list that nobody needs any more can go") {
+TEST_CASE("node list: nodes can be swapped, also neighbours, and the list can be released") {
     Game game;
     auto& nodes = *game.getNodeList<HealthNode>();
     auto a = ship(game, "a"), b = ship(game, "b"), c = ship(game, "c");
@@ -126,11 +126,11 @@ TEST_CASE("nodes change places, neighbours too; a list that nobody needs any mor
     CHECK(swapped(*b, *a) == "acb");
     CHECK(&nodes.next(*nodes.find(*b)) == nodes.find(*a));
     game.releaseNodeList<HealthNode>();
-    b->remove<Shield>();  // no list listens to it
+    b->remove<Shield>();  // the list has been released, and doesn't notice this
     CHECK(ids(*game.getNodeList<HealthNode>()) == std::vector<std::string>{"a", "c"});
 }
 
-TEST_CASE("lists are walked outside a frame as within, and round both ways") {
+TEST_CASE("node list: next() and previous() go round, and a loop may remove its entities") {
     Game game;
     auto& nodes = *game.getNodeList<HealthNode>();
     auto a = ship(game, "a"), b = ship(game, "b"), c = ship(game, "c");
@@ -150,7 +150,7 @@ TEST_CASE("lists are walked outside a frame as within, and round both ways") {
     CHECK(gone.expired());
 }
 
-TEST_CASE("a system hears of each node once as it joins and once as it leaves") {
+TEST_CASE("follow: a system is told of each node once when it joins, and once when it leaves") {
     Game game;
     int errors = 0;
     takeErrors([&](auto&) { ++errors; });
@@ -162,28 +162,28 @@ TEST_CASE("a system hears of each node once as it joins and once as it leaves") 
     game.addSystem(follower, UPDATE);
     game.addSystem(second, UPDATE);
     auto b = ship(game, "b");
-    CHECK(follower->told == "+a+x+b");
+    CHECK(follower->log == "+a+x+b");
     CHECK(errors == 1);
     a->remove<Shield>();
     follower->removeAtOnce = "c";
     auto c = ship(game, "c");
     CHECK(!healths.find(*c));
     CHECK(!shields.find(*c));
-    CHECK(follower->told == "+a+x+b-a+c-c");
-    CHECK(second->told == "+a+x+b-a");  // it was gone before its turn came
-    SUBCASE("when the system leaves first") {
+    CHECK(follower->log == "+a+x+b-a+c-c");
+    CHECK(second->log == "+a+x+b-a");  // "c" was removed before the second system was told of it
+    SUBCASE("when the system is removed") {
         game.removeSystem(*follower);
     }
-    SUBCASE("when all systems do") {
+    SUBCASE("when all systems are removed") {
         game.removeAllSystems();
     }
-    CHECK(follower->told == "+a+x+b-a+c-c-x-bend");
+    CHECK(follower->log == "+a+x+b-a+c-c-x-bend");
     game.addSystem(follower, UPDATE);
-    CHECK(follower->told == "+a+x+b-a+c-c-x-bend+x+b");
+    CHECK(follower->log == "+a+x+b-a+c-c-x-bend+x+b");
     takeErrors(nullptr);
 }
 
-TEST_CASE("a system that fails stops neither the others nor the frame") {
+TEST_CASE("systems: a failing one stops neither the others nor the frame") {
     struct Failing : System {
         void update(double) override { throw std::runtime_error("a system"); }
     };
@@ -202,7 +202,7 @@ TEST_CASE("a system that fails stops neither the others nor the frame") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("removeAllSystems: every system leaves, even if one of them fails") {
+TEST_CASE("removeAllSystems: every system is removed, even if one of them fails") {
     struct Stubborn : System {
         void removeFromGame(Game&) override { throw std::runtime_error("a system stays"); }
     };
@@ -215,10 +215,10 @@ TEST_CASE("removeAllSystems: every system leaves, even if one of them fails") {
     game.removeAllSystems();
     takeErrors(nullptr);
     CHECK(errors == 1);
-    CHECK(follower->told == "end");
+    CHECK(follower->log == "end");
 }
 
-TEST_CASE("systems run by priority, and may remove entities on the way") {
+TEST_CASE("systems: they run by priority, and may remove entities meanwhile") {
     Game game;
     std::vector<int> order;
     const std::pair<int, int> systems[] = {{1, 3}, {2, 1}, {3, 3}, {4, 2}};
@@ -228,34 +228,34 @@ TEST_CASE("systems run by priority, and may remove entities on the way") {
         system->number = number;
         game.addSystem(system, priority);
     }
-    auto reaper = make<Reaper>();
-    game.addSystem(reaper, POST_RENDER);
+    auto remover = make<RemovesEntities>();
+    game.addSystem(remover, POST_RENDER);
     ship(game, "a");
     ship(game, "b");
     ship(game, "c");
     game.update(0.033);
     CHECK(order == std::vector{2, 4, 1, 3});
-    CHECK(reaper->seen == 2);
-    CHECK(reaper->points == 20);
+    CHECK(remover->seen == 2);
+    CHECK(remover->points == 20);
     CHECK(game.allEntities().empty());
     CHECK(game.getSystem<Recorder>()->number == 2);
     CHECK(game.removeAllSystems().size() == 5);
     CHECK(!game.getSystem<System>());
 }
 
-TEST_CASE("the systems can end in the middle of a frame") {
+TEST_CASE("systems: after removeAllSystems() in the middle of a frame, no other one runs") {
     Game game;
     std::vector<int> order;
     auto after = make<Recorder>();
     after->order = &order;
-    game.addSystem(make<Leaver>(), UPDATE);
+    game.addSystem(make<RemovesAllSystems>(), UPDATE);
     game.addSystem(after, MOVE);
     game.update(0.033);
     CHECK(order.empty());
     CHECK(!game.getSystem<System>());
 }
 
-TEST_CASE("the tick measures from the end of the last, and a failing listener does not end it") {
+TEST_CASE("frame tick: gives the time since the last tick began, and survives a failing listener") {
     struct Frame : Object {
         std::vector<double> steps;
         ManualClock* clock = nullptr;
@@ -265,7 +265,7 @@ TEST_CASE("the tick measures from the end of the last, and a failing listener do
             throw std::runtime_error("frame");
         }
     };
-    ManualClock clock(30.0 * 24 * 3600 * 1000);  // after a month
+    ManualClock clock(30.0 * 24 * 3600 * 1000);  // the clock has run for a month
     takeErrors([](auto&) {});
     auto provider = make<FrameTickProvider>();
     auto frame = make<Frame>();

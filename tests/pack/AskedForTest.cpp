@@ -12,14 +12,15 @@
 
 namespace {
 
-// What the pack makes, as the program beside this one lists it; nothing if that isn't built from today's sources.
+// The paths of all files that the pack makes, as castovar-pack lists them. Empty if that program isn't built, or is
+// older than its sources.
 std::set<std::string> packed() {
     std::set<std::string> paths;
     auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("castovar-pack");
     if (!std::filesystem::exists(program)) return paths;
     for (const auto& source : std::filesystem::recursive_directory_iterator("pack"))
         if (source.last_write_time() > std::filesystem::last_write_time(program)) return paths;
-    // The project's own path may contain blanks.
+    // By a relative path, because the project's path may contain blanks.
     FILE* list = popen((std::filesystem::relative(program).string() + " --list").c_str(), "r");
     for (char line[500]; std::fgets(line, sizeof line, list);) {
         std::string text = line;
@@ -31,17 +32,18 @@ std::set<std::string> packed() {
 
 }  // namespace
 
-TEST_CASE("the code asks for no text and no field of the tables that isn't there") {
+TEST_CASE("pack: has every text and every field of the tables that the code uses") {
     Texts texts = allTexts("en");
     texts.insert(std::begin(OWN_WORDS), std::end(OWN_WORDS));
-    std::set<std::string> common;  // texts that every server has; whole families end with a point
+    // The texts that every server has. A key that ends with a point stands for all that begin so.
+    std::set<std::string> common;
     std::ifstream list("tests/pack/ServersTexts.txt");
     for (std::string key; std::getline(list, key);) common.insert(key);
     int asked = 0;
     for (std::string text : quoted("src")) {
         if (!text.starts_with("CodeString.")) continue;
-        text = text.substr(0, text.find('/'));  // the training names what lies in what
-        CAPTURE(text);                          // the code may put keys together from their beginnings
+        text = text.substr(0, text.find('/'));  // in the tutorial, "/" precedes a part of a screen
+        CAPTURE(text);                          // the code may build keys from their beginnings
         auto next = texts.lower_bound(text);
         CHECK((next != texts.end() && next->first.starts_with(text)));
         ++asked;
@@ -58,7 +60,7 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
     std::set<std::string> fields;
     for (const Value& line : GameTables::game().records("_Field"))
         for (const Value& field : line["fields"].list()) fields.insert(field.text());
-    const Value step = tutorialSteps().front();  // of the client's own table
+    const Value step = tutorialSteps().front();  // from the client's own table
     for (const auto& [field, value] : step.map()) fields.insert(field);
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
         if (entry.path().extension() != ".cpp") continue;
@@ -72,7 +74,8 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
                 CHECK(fields.contains(field));
             }
         }
-        for (const std::string read : {"getString(", "getStringWithTokens("}) {  // fixed words would be lost there
+        // These functions take a key: they would find no text for a literal word.
+        for (const std::string read : {"getString(", "getStringWithTokens("}) {
             for (std::size_t at = code.find(read); at != code.npos; at = code.find(read, at)) {
                 at = code.find_first_not_of(" \n", at + read.size());
                 INFO(entry.path().string(), ": ", code.substr(at, 40));
@@ -82,7 +85,7 @@ TEST_CASE("the code asks for no text and no field of the tables that isn't there
     }
 }
 
-TEST_CASE("the pack makes every picture, sheet and sound that the tables and the code name") {
+TEST_CASE("pack: makes every picture, sheet and sound that the tables and the code name") {
     const std::set<std::string> paths = packed();
     if (paths.empty()) {
         MESSAGE("castovar-pack is not built, or older than its sources: nothing to look at");

@@ -17,7 +17,7 @@ std::vector<PictureOrder> listed() {
 
 }  // namespace
 
-TEST_CASE("the pack draws every library picture that the client's code asks for") {
+TEST_CASE("library pictures: the pack draws every one that the client's code uses") {
     const std::vector<PictureOrder> orders = listed();
     auto known = [&](auto fits) {
         return std::any_of(orders.begin(), orders.end(), [&](const PictureOrder& order) { return fits(order.name); });
@@ -25,7 +25,7 @@ TEST_CASE("the pack draws every library picture that the client's code asks for"
     int asked = 0;
     for (const std::string& text : quoted("src")) {
         if (!text.ends_with("BMD") && !text.ends_with("BMP") && !text.ends_with("MC")) continue;
-        CAPTURE(text);  // the code may put names together from their ends
+        CAPTURE(text);  // the code may build names from their endings
         CHECK(known([&](const std::string& name) { return name.ends_with(text); }));
         ++asked;
     }
@@ -37,7 +37,7 @@ TEST_CASE("the pack draws every library picture that the client's code asks for"
     }
 }
 
-TEST_CASE("library pictures that are stretched hold their grids, and no name is given twice") {
+TEST_CASE("library pictures: grids lie inside their pictures, and no name is given twice") {
     std::vector<std::string> names;
     for (const PictureOrder& order : listed()) {
         CAPTURE(order.name);
@@ -50,7 +50,7 @@ TEST_CASE("library pictures that are stretched hold their grids, and no name is 
     CHECK(std::adjacent_find(names.begin(), names.end()) == names.end());
 }
 
-TEST_CASE("a picture's line that can't be understood is told") {
+TEST_CASE("library pictures: the error quotes the faulty line of the list") {
     for (const char* line : {"ButtonBMD", "ButtonBMD wide 1,1,2,2 button", "ButtonBMD 10x10 1,1,2,2"}) {
         std::istringstream list(line);
         CHECK_THROWS_WITH_AS(readOrders(list), doctest::Contains(line), std::invalid_argument);

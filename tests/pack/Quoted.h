@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// Every text that stands between quotation marks in the code of a folder.
+// All texts between quotation marks in the files of a folder.
 inline std::vector<std::string> quoted(const std::string& folder) {
     std::vector<std::string> texts;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Tables from a text of the test's own.
+// Reads tables from a text.
 GameTables tablesOf(const std::string& text) {
     struct Folder {
         std::filesystem::path path = std::filesystem::temp_directory_path() / ("castovar" + std::to_string(getpid()));
@@ -25,7 +25,7 @@ GameTables tablesOf(const std::string& text) {
     return GameTables(folder.path.string());
 }
 
-std::string told(const std::vector<std::string>& lines) {
+std::string joinLines(const std::vector<std::string>& lines) {
     std::string text;
     for (const std::string& line : lines) text += line + '\n';
     return text;
@@ -33,7 +33,7 @@ std::string told(const std::vector<std::string>& lines) {
 
 }  // namespace
 
-TEST_CASE("tables: rows, series, formulas and modifiers") {
+TEST_CASE("tables: records are made from rows, series, formulas and modifiers") {
     GameTables tables = tablesOf(
         "[_Kind]\n"
         "| key | price |\n"
@@ -56,16 +56,16 @@ TEST_CASE("tables: rows, series, formulas and modifiers") {
     CHECK(items[1].json() == R"({"level":2,"flags":["a2","b"],"key":"BigGun2","cost":150,"time":7200,"statMods":)"
                              R"(["damage_+10%_as_beamDamage_if_attackType_==_1","MaxTurret_-2_player_hidden"]})");
     CHECK(items[3]["key"].text() == "FreeGun2");
-    CHECK(items[3]["cost"].number() == 0);  // a cell wins over a formula
+    CHECK(items[3]["cost"].number() == 0);  // a value in a row replaces the formula
     const auto& modifiers = tables.records("StatMod");
-    REQUIRE(modifiers.size() == 4);  // each once
+    REQUIRE(modifiers.size() == 4);  // each modifier once
     CHECK(modifiers[0]["additivePercent"].number() == 5);
     CHECK(modifiers[0]["conditionStat"].text() == "attackType");
     CHECK(modifiers[2]["flatBonus"].number() == -2);
     CHECK(modifiers[2]["scope"].number() == 4);
 }
 
-TEST_CASE("tables: mistakes are found at their line") {
+TEST_CASE("tables: an error names the faulty line") {
     for (auto [text, message] : {
              std::pair{"[A]\nkey = 'x{y}'\n", "test.txt:2: no field y"},
              {"[A]\nkey = 'x'\na = b\nb = a + 1\n", "test.txt:4: a needs itself"},
@@ -76,7 +76,7 @@ TEST_CASE("tables: mistakes are found at their line") {
         CHECK_THROWS_WITH(tablesOf(text), message);
 }
 
-TEST_CASE("tables: the checker names what does not fit") {
+TEST_CASE("tables: the checker names each kind of fault") {
     GameTables tables = tablesOf(
         "[_Field]\n"
         "| tables | holds                 | fields |\n"
@@ -92,33 +92,33 @@ TEST_CASE("tables: the checker names what does not fit") {
         "| b   | Cutter    |   2.5 | c    | B     | \"\"  | Cutter_A  |\n"
         "| b   | Cutter    |     1 | \"\" | B     | b.png | Buildings |\n"
         "colour = 'red'\n");
-    std::string faults = told(faultsOfTables(tables));
+    std::string faults = joinLines(faultsOfTables(tables));
     for (const char* fault : {"Ship b: is there twice", "Ship a: level is too large: 11",
                               "Ship b: level is no whole number: 2.5", "Ship b: next leads nowhere: c",
                               "Ship a: nobody reads its colour", "Ship b: its asset has to begin with its class"})
         CHECK_MESSAGE(faults.find(fault) != faults.npos, fault);
-    CHECK(told(missingTexts(tables, {{"A", "An A"}})) == "missing B (Ship b)\n");
-    std::string art = told(missingArt(tables, {"assets/a.png", "sprite/Cutter_A.png"}));
+    CHECK(joinLines(missingTexts(tables, {{"A", "An A"}})) == "missing B (Ship b)\n");
+    std::string art = joinLines(missingArt(tables, {"assets/a.png", "sprite/Cutter_A.png"}));
     CHECK(art.find("assets/a.png") == art.npos);
     for (const char* path : {"missing assets/b.png (Ship b)", "sprite/Cutter_A.xml", "sprite/Buildings_SOV.png"})
         CHECK_MESSAGE(art.find(path) != art.npos, path);
 }
 
-TEST_CASE("tables: the game's own are without fault, and all their texts are written") {
-    CHECK(told(faultsOfTables(GameTables::game())) == "");
-    CHECK(told(missingTexts(GameTables::game(), allTexts("en"))) == "");
+TEST_CASE("tables: the game's own have no faults, and all their texts exist") {
+    CHECK(joinLines(faultsOfTables(GameTables::game())) == "");
+    CHECK(joinLines(missingTexts(GameTables::game(), allTexts("en"))) == "");
 }
 
-TEST_CASE("tables: what is shown under one name changes one thing") {
+TEST_CASE("tables: modifiers with the same shown name change the same stat") {
     const GameTables& tables = GameTables::game();
-    std::map<std::string, std::string> names;  // by the stat that is shown
+    std::map<std::string, std::string> names;  // by the key of the shown stat's text
     for (const Value& text : tables.records("_Name"))
         if (text["key"].text().ends_with(".Row")) names[text["key"].text()] = text["name"].text();
     std::map<std::string, Value> shown;
     for (const Value& stat : tables.records("Stat")) shown[stat["key"].text()] = stat;
     for (const Language& language : languages) {
         const Texts texts = allTexts(language.tag);
-        std::map<std::string, std::string> changes;  // by name
+        std::map<std::string, std::string> changes;  // the stat that is changed, by its shown name
         for (const Value& modifier : tables.records("StatMod")) {
             if (modifier["type"].text() == "Hidden") continue;
             const std::string& stat = modifier["stat"].text();
@@ -130,16 +130,16 @@ TEST_CASE("tables: what is shown under one name changes one thing") {
     }
 }
 
-// A captain who has nothing but the first buildings has to be able to reach everything: what a level costs must fit
-// into the depots that he may have by then, and what it asks for must not ask for it in turn.
-TEST_CASE("tables: every building can be brought to its top") {
+// A captain who has only the first buildings must be able to reach everything: the costs of each level must fit into
+// the depots that are possible by then, and no level may require itself indirectly.
+TEST_CASE("tables: every building can be upgraded to its highest level") {
     std::map<std::string, std::vector<Value>> levels;
     for (const Value& building : GameTables::game().records("Building"))
         levels[building["itemClass"].text()].push_back(building);
     std::map<std::string, Value> modifiers;
     for (const Value& modifier : GameTables::game().records("StatMod")) modifiers[modifier["key"].text()] = modifier;
 
-    std::map<std::string, std::size_t> built;  // class, level
+    std::map<std::string, std::size_t> built;  // highest level so far, by class
     auto stat = [&](const char* name, const std::string& itemClass) {
         double sum = 0;
         if (built[itemClass] == 0) return sum;
@@ -168,7 +168,7 @@ TEST_CASE("tables: every building can be brought to its top") {
     }
     for (auto& [itemClass, records] : levels) CHECK_MESSAGE(built[itemClass] == records.size(), itemClass);
 
-    // And at the top, all that can be researched and built can be paid for.
+    // With all buildings at their highest level, everything else can be paid for.
     for (const char* table : {"Research", "Ship", "Weapon", "Module", "ActiveDefense"}) {
         for (const Value& item : GameTables::game().records(table)) {
             INFO(item["key"].text());
@@ -178,7 +178,7 @@ TEST_CASE("tables: every building can be brought to its top") {
     }
 }
 
-TEST_CASE("tables: the client takes in every record") {
+TEST_CASE("tables: the client reads every record") {
     Context context;
     bindAll(context);
     auto& model = context.get<PrototypeModel>();

@@ -12,7 +12,8 @@
 
 namespace {
 
-// What a translation has to keep: tokens and markup. Its links may lead to pages in its own language.
+// The tokens and tags that a translation must keep. The targets of links may differ: a translation can link to pages in
+// its own language.
 std::multiset<std::string> marks(const std::string& text) {
     std::multiset<std::string> found;
     for (auto [begin, end] : {std::pair{"[[", "]]"}, std::pair{"<", ">"}}) {
@@ -24,7 +25,7 @@ std::multiset<std::string> marks(const std::string& text) {
 
 }  // namespace
 
-TEST_CASE("texts: what a source may hold") {
+TEST_CASE("texts: sections, long lines and comments are read, and wrong lines are refused") {
     Texts texts;
     readTexts(
         "# a comment\n"
@@ -67,7 +68,7 @@ TEST_CASE("texts: French lines don't end inside quotation marks or before a perc
         for (const char* broken : {"« ", " »", " %"}) CHECK_MESSAGE(text.find(broken) == text.npos, key);
 }
 
-TEST_CASE("texts: whoever speaks of a place means one that captains can fly to") {
+TEST_CASE("texts: missions and agents mention only places that exist in the game") {
     const Rules rules;
     std::set<std::string> there;
     for (const auto& sector : allSectors(rules)) there.insert(sector->sectorName);

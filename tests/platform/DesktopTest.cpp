@@ -26,7 +26,7 @@
 
 namespace {
 
-// A player's home of its own.
+// The player's data folder, which is empty at first.
 struct Home {
     Home() { std::filesystem::create_directories(path); }
     std::string file(const std::string& name, const std::string& content) const {
@@ -41,7 +41,7 @@ Options options(std::vector<const char*> words) {
     return Options::read(int(words.size()), words.data());
 }
 
-std::string refusal(const std::function<void()>& work) {
+std::string errorOf(const std::function<void()>& work) {
     try {
         work();
     } catch (const Error& error) {
@@ -52,7 +52,7 @@ std::string refusal(const std::function<void()>& work) {
 
 }  // namespace
 
-TEST_CASE("options are read, or refused by name") {
+TEST_CASE("options: values are read, and errors name the wrong option") {
     Options given = options(
         {"--size", "1000x700", "--shot", "a.png", "--after", "1.5", "--offscreen", "--gpu", "off", "--density", "1.5"});
     CHECK(given.width == 1000);
@@ -65,12 +65,12 @@ TEST_CASE("options are read, or refused by name") {
     for (const std::vector<const char*>& wrong : std::vector<std::vector<const char*>>{
              {"--fast"}, {"--page"}, {"--size", "1000"}, {"--size", "0x0"}, {"--run", "long"}, {"--gpu", "maybe"}}) {
         CAPTURE(wrong[0]);
-        CHECK(refusal([&] { options(wrong); }).find(wrong[0] == std::string("--size") ? "size" : wrong[0]) !=
+        CHECK(errorOf([&] { options(wrong); }).find(wrong[0] == std::string("--size") ? "size" : wrong[0]) !=
               std::string::npos);
     }
 }
 
-TEST_CASE("the desktop's page answers from its settings, and keeps what it is told") {
+TEST_CASE("desktop page: answers from its settings, and stores the language and the guest's id") {
     Home home;
     std::string settings = home.file("page.json", R"({"answers": {
         "Castovar.getLoginHostname": "localhost",
@@ -87,25 +87,25 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
         CHECK(page.call("Castovar.getSteamSessionTicket", {}).is(Value::NONE));
         CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "001_en");
         const std::string usual = std::getenv("LANGUAGE");
-        setenv("LANGUAGE", "pl:de_AT.UTF-8:en", 1);  // the first of them that the game speaks
+        setenv("LANGUAGE", "pl:de_AT.UTF-8:en", 1);  // German is the first language for which there are texts
         CHECK(page.call("Castovar.getLocalizationTag", {}).text() == "de");
         CHECK(page.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
         const std::string french = home.file("french.json", R"({"answers": {"Castovar.getLanguageCode": "fr",
             "Castovar.getLocalizationFolder": {"en": "001_en", "de": "004_de"}}})");
-        CHECK(DesktopPage(french).call("Castovar.getLanguageCode", {}).text() == "fr");  // as the page says
+        CHECK(DesktopPage(french).call("Castovar.getLanguageCode", {}).text() == "fr");  // the settings' own answer
         CHECK(DesktopPage(french).call("Castovar.getLocalizationTag", {}).text() == "de");
         const std::string italian = home.file("italian.json", R"({"answers": {"Castovar.getLocalizationTag": "it"}})");
-        CHECK(DesktopPage(italian).call("Castovar.getLanguageCode", {}).text() == "it");  // as the game speaks
+        CHECK(DesktopPage(italian).call("Castovar.getLanguageCode", {}).text() == "it");  // from getLocalizationTag
         setenv("LANGUAGE", usual.c_str(), 1);
         page.call("Castovar.saveLocalizationTag", {"de"});
         page.call("Castovar.setGuestUserId", {"secret"});
     }
     DesktopPage again(settings);
     CHECK(again.call("Castovar.getLocalizationTag", {}).text() == "de");
-    CHECK(again.call("Castovar.getLanguageCode", {}).text() == "de");  // logins tell the server
+    CHECK(again.call("Castovar.getLanguageCode", {}).text() == "de");  // logins send it to the server
     CHECK(again.call("Castovar.getLocalizationFolder", {}).text() == "004_de");
     CHECK(again.call("Castovar.getGuestUserId", {}).text() == "secret");
-    CHECK(DesktopPage().call("Castovar.getGuestUserId", {}).is(Value::ABSENT));  // another server's page
+    CHECK(DesktopPage().call("Castovar.getGuestUserId", {}).is(Value::ABSENT));  // the id belongs to another server
 
     lines.clear();
     again.call("Castovar.popPixel", {2});
@@ -115,12 +115,12 @@ TEST_CASE("the desktop's page answers from its settings, and keeps what it is to
 
     for (const char* broken : {"", "[1]", "{\"answers\": 3}"}) {
         CAPTURE(broken);
-        CHECK(refusal([&] { DesktopPage(home.file("broken.json", broken)); }).find("broken.json") != std::string::npos);
+        CHECK(errorOf([&] { DesktopPage(home.file("broken.json", broken)); }).find("broken.json") != std::string::npos);
     }
-    CHECK(refusal([] { DesktopPage("/no/such/file"); }) != "");
+    CHECK(errorOf([] { DesktopPage("/no/such/file"); }) != "");
 }
 
-TEST_CASE("links open in the browser without a shell, and only those of the web") {
+TEST_CASE("desktop page: only web addresses open in the browser, without a shell") {
     Home home;
     std::string opened = home.path / "opened";
     std::string program = home.file("xdg-open", "#!/bin/sh\ncd \"${0%/*}\"\nprintf %s \"$1\" > new\nmv new opened\n");
@@ -139,7 +139,7 @@ TEST_CASE("links open in the browser without a shell, and only those of the web"
     };
     CHECK(shown() == "https://wallet.example/?name=a%20b&x=$(id)");
 
-    // Guests register where the page says.
+    // Guests register at the address in the settings.
     CHECK(page.call("Castovar.onRegisterGuest", {}).is(Value::ABSENT));
     std::string settings =
         home.file("page.json", R"({"answers": {"Castovar.onRegisterGuest": "https://accounts.example"}})");
@@ -148,7 +148,7 @@ TEST_CASE("links open in the browser without a shell, and only those of the web"
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST_CASE("the local store keeps what it is given, for its owner alone") {
+TEST_CASE("local store: keeps its values, in a file that only its owner can read") {
     Home home;
     LocalStore("playerID").set("playerid", "123");
     LocalStore("playerID").set("other", 5);
@@ -162,7 +162,7 @@ TEST_CASE("the local store keeps what it is given, for its owner alone") {
     CHECK(LocalStore("playerID").get("playerid").text() == "7");
 }
 
-TEST_CASE("XML gives elements in order, and refuses what is broken or too deep") {
+TEST_CASE("XML: elements keep their order, and broken or too deep documents are refused") {
     Xml atlas = Xml::parse(R"(<?xml version="1.0"?><!-- made --><TextureAtlas imagePath="a&amp;b.png">
         <SubTexture name="x" width="12.5"/><Other/><SubTexture name="y">text</SubTexture></TextureAtlas>)");
     CHECK(atlas.attribute("imagePath") == "a&b.png");
@@ -174,12 +174,12 @@ TEST_CASE("XML gives elements in order, and refuses what is broken or too deep")
     for (int i = 0; i < 5000; ++i) deep += "<a>";
     std::string ends;
     for (int i = 0; i < 5000; ++i) ends += "</a>";
-    CHECK(refusal([&] { Xml::parse(deep + ends); }) != "");
-    CHECK(refusal([] { Xml::parse("<a><b></a>"); }) != "");
-    CHECK(refusal([] { Xml::parse(""); }) != "");
+    CHECK(errorOf([&] { Xml::parse(deep + ends); }) != "");
+    CHECK(errorOf([] { Xml::parse("<a><b></a>"); }) != "");
+    CHECK(errorOf([] { Xml::parse(""); }) != "");
 }
 
-TEST_CASE("the console runs commands, completes them, and shows what was logged") {
+TEST_CASE("debug console: runs commands, completes them, and keeps the latest log lines") {
     auto& console = debugConsole();
     std::string heard;
     console.addCommand("loc", [&](const std::string& argument) { heard = "loc:" + argument; });
@@ -199,15 +199,15 @@ TEST_CASE("the console runs commands, completes them, and shows what was logged"
     CHECK(console.lines().back().level == LogLevel::WARN);
 }
 
-TEST_CASE("the program starts its client anew when the page asks for it, and ends with it") {
+TEST_CASE("program: restarts the client when the page asks for it, and ends on request") {
     { Display keepsTheDriver; }
     std::vector<const char*> words = {"castovar", "--offscreen", "--size", "100x100"};
     int starts = 0;
     std::vector<int> alive;
-    std::string told;
+    std::string printed;
     auto run = [&](std::vector<const char*> all) {
-        std::ostringstream said;
-        std::streambuf* terminal = std::cerr.rdbuf(said.rdbuf());
+        std::ostringstream output;
+        std::streambuf* terminal = std::cerr.rdbuf(output.rdbuf());
         int result = Program::run(int(all.size()), const_cast<char**>(all.data()), "test", [&](Context&) {
             alive.push_back(Object::alive());
             if (++starts < 3) {
@@ -219,21 +219,21 @@ TEST_CASE("the program starts its client anew when the page asks for it, and end
             }
         });
         std::cerr.rdbuf(terminal);
-        told = said.str();
+        printed = output.str();
         return result;
     };
     CHECK(run(words) == 0);
     CHECK(starts == 3);
     CHECK(alive[1] == alive[2]);
-    CHECK(run(words) == 0);  // by its own way out
+    CHECK(run(words) == 0);  // the client quits by itself
     CHECK(starts == 4);
     words.push_back("--nonsense");
     CHECK(run(words) == 2);
-    CHECK(told.find("There is no option --nonsense") != told.npos);
+    CHECK(printed.find("There is no option --nonsense") != printed.npos);
     CHECK(starts == 4);
 }
 
-TEST_CASE("the console's window opens with its key, completes commands and runs them") {
+TEST_CASE("debug console: its window opens with its key, completes commands and runs them") {
     Display display;
     std::string heard;
     debugConsole().addCommand("fullscreen", [&](const std::string& argument) { heard += "full:" + argument + ";"; });
@@ -257,7 +257,8 @@ TEST_CASE("the console's window opens with its key, completes commands and runs 
         Loop::turn();
         display.window.frame();
     };
-    // Nobody types, so SDL tells of keys alone. These hold "§" on Swedish, French and Italian keyboards.
+    // While no text field has the focus, SDL reports keys, but no text. These keys have "§" on Swedish, French and
+    // Italian keyboards.
     struct Key {
         SDL_Scancode place;
         int sign, held;
@@ -269,7 +270,8 @@ TEST_CASE("the console's window opens with its key, completes commands and runs 
                            {SDL_SCANCODE_BACKSLASH, 0xF9, KMOD_RSHIFT}}) {
         press(key.place, key.sign, key.held);
         CHECK(view->open());
-        press(key.place, key.sign, key.held);  // the console's own line has the keys: it closes with the typed sign
+        // Now the console's input line has the focus, and only the typed character closes the console.
+        press(key.place, key.sign, key.held);
         type("§");
         CHECK(!view->open());
     }

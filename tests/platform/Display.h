@@ -6,11 +6,11 @@
 
 class Context;
 
-Window::Settings unseen(Point size, double density = 1);  // a window off the screen
-void stopPainting();                  // it takes most of the time, and stage().picture() works all the same
-void keepPictures(Context& context);  // that this client loads: the next one needn't unpack them
+Window::Settings unseen(Point size, double density = 1);  // settings for an off-screen window
+void stopPainting();                                      // saves most of the time; stage().picture() still works
+void keepPictures(Context& context);                      // keeps this client's pictures for the next client
 
-// An empty stage in a window that nobody sees, and a clock that stands.
+// An empty stage in an off-screen window, and a clock that only pass() advances.
 struct Display {
     explicit Display(Point size = {200, 100}, double density = 1);
     ~Display() { stage().removeChildren(); }
@@ -21,7 +21,7 @@ struct Display {
             window.frame();
         }
     }
-    // 0xAARRGGBB of an object, as it is drawn alone.
+    // A picture of the object alone.
     static std::shared_ptr<Bitmap> picture(DisplayObject& object, int width = 40, int height = 40) {
         auto picture = make<Bitmap>(width, height);
         picture->draw(object);

@@ -5,7 +5,7 @@
 #include "platform/Network.h"
 #include "platform/Sound.h"
 
-// The world outside, as a test wants it: the client talks to these while they live.
+// Replacements for network, page and sound. The client uses the FakeNetwork and the FakePage as long as they exist.
 
 struct FakeSocket : Socket {
     std::string host;
@@ -64,7 +64,7 @@ struct FakeNetwork : Network {
 };
 
 struct FakePage : HostPage {
-    Value given;  // parameters
+    Value given;  // result of parameters()
     std::map<std::string, Value> answers;
     std::vector<std::string> calls;  // the function and its arguments as JSON
     std::vector<std::string> links;

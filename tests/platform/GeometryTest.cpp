@@ -22,8 +22,8 @@ std::shared_ptr<Shape> box(double x, double y, double width, double height) {
 
 }  // namespace
 
-TEST_CASE("matrices act in the order of their calls, and turn back") {
-    // About the middle of a picture: to the origin, larger, a quarter to the right, to its place.
+TEST_CASE("matrix: operations apply in the order of their calls, and inverse() undoes them") {
+    // Scales and turns a picture about its centre, and moves it to its place.
     Matrix matrix = Matrix().translate(-8, -4).scale(2, 1).rotate(std::numbers::pi / 2).translate(100, 50);
     Point corner = matrix * Point{16, 4};
     CHECK(corner.x == doctest::Approx(100));
@@ -34,7 +34,7 @@ TEST_CASE("matrices act in the order of their calls, and turn back") {
     CHECK_FALSE(Rectangle{-1e9, -1e9, 2e9, 2e9}.contains(Matrix{0, 0, 0, 1, 0, 0}.inverse() * Point{0, 0}));
 }
 
-TEST_CASE("a rectangle ends before its right and bottom edge") {
+TEST_CASE("rectangle: its right and bottom edges don't belong to it") {
     Rectangle cell{10, 10, 5, 5};
     CHECK(cell.contains({10, 10}));
     CHECK_FALSE(cell.contains({15, 12}));
@@ -43,7 +43,7 @@ TEST_CASE("a rectangle ends before its right and bottom edge") {
     CHECK(cell.united({}) == cell);
 }
 
-TEST_CASE("a container is as large as all that is in it, hidden or not") {
+TEST_CASE("container: its size includes all children, also hidden ones") {
     auto container = make<Container>();
     CHECK(container->width() == 0);
     container->addChild(box(0, 0, 30, 10), 5, 5);
@@ -51,7 +51,7 @@ TEST_CASE("a container is as large as all that is in it, hidden or not") {
     hidden->setVisible(false);
     CHECK(near(container->extent(), {0, 5, 100, 55}));
 
-    SUBCASE("its size follows from its scale, and its scale from its size") {
+    SUBCASE("setting the scale changes the size, and the reverse") {
         container->setScale(0);
         CHECK(container->width() == 0);
         container->setWidth(50);
@@ -62,7 +62,7 @@ TEST_CASE("a container is as large as all that is in it, hidden or not") {
         container->setWidth(100);
         CHECK(container->scaleX() == doctest::Approx(-1));
     }
-    SUBCASE("a scroll rectangle takes the place of all that") {
+    SUBCASE("with a scroll rectangle, only its size counts") {
         container->setScrollRect(Rectangle{10, 20, 40, 30});
         container->move(3, 4);
         CHECK(near(container->bounds(), {3, 4, 40, 30}));
@@ -72,7 +72,7 @@ TEST_CASE("a container is as large as all that is in it, hidden or not") {
         outer->addChild(container);
         CHECK(near(outer->extent(), {3, 4, 40, 30}));
     }
-    SUBCASE("turned by a quarter its bounds turn as well") {
+    SUBCASE("a quarter turn exchanges width and height") {
         container->setRotation(90);
         CHECK(near(container->bounds(), {-60, 0, 55, 100}));
         container->setWidth(110);
@@ -81,7 +81,7 @@ TEST_CASE("a container is as large as all that is in it, hidden or not") {
     }
 }
 
-TEST_CASE("an assigned matrix is place, scale and turn") {
+TEST_CASE("display object: an assigned matrix sets position, scale and rotation") {
     auto shape = box(0, 0, 10, 10);
     shape->setMatrix(Matrix().scale(2, -3).rotate(std::numbers::pi / 6).translate(7, 8));
     CHECK(shape->x() == 7);
@@ -93,7 +93,7 @@ TEST_CASE("an assigned matrix is place, scale and turn") {
     CHECK(shape->matrix().c == doctest::Approx(before.c));
 }
 
-TEST_CASE("adding moves a child, never into itself") {
+TEST_CASE("container: adding a child again moves it, and adding an ancestor fails") {
     auto one = make<Container>();
     auto other = make<Container>();
     auto child = one->addChild(make<Container>());
@@ -108,29 +108,29 @@ TEST_CASE("adding moves a child, never into itself") {
     CHECK(one->numChildren() == 1);
     CHECK_THROWS(child->addChild(other));
     CHECK(other->contains(*child));
-    one->removeChild(child);  // another's
+    one->removeChild(child);  // it is the other container's child
     CHECK(child->parent() == other.get());
     other = nullptr;
     CHECK(child->parent() == nullptr);
 }
 
-TEST_CASE("shapes are as large as what they show") {
+TEST_CASE("shape: its extent includes lines and curves, but no control points") {
     auto shape = make<Shape>();
     shape->fill(0xFF0000).circle(0, 0, 50).circle(0, 0, 30);
     CHECK(near(shape->extent(), {-50, -50, 100, 100}));
     shape->clear();
-    shape->fill(0).moveTo(0, 0).curveTo(50, 100, 100, 0);  // turns half way to its control point
+    shape->fill(0).moveTo(0, 0).curveTo(50, 100, 100, 0);  // the curve reaches half the height of its control point
     CHECK(near(shape->extent(), {0, 0, 100, 50}));
     shape->clear();
     shape->line(4, 0).moveTo(10, 10).lineTo(30, 10);
     CHECK(near(shape->extent(), {8, 8, 24, 4}));
 
-    // A triangle that begins in the origin.
+    // A triangle that begins at the origin.
     shape->clear().fill(0x123456).polygon({{0, 0}, {50, 0}, {50, 40}});
     CHECK(shape->extent() == Rectangle{0, 0, 50, 40});
 }
 
-TEST_CASE("a frame of a sheet is as large as its trim, and can be stretched into the last one's size") {
+TEST_CASE("image: a frame has the size of its trim, or is stretched to the image's present size") {
     auto sheet = make<Texture>(make<Bitmap>(64, 64));
     auto image = make<Image>(make<Texture>(*sheet, Rectangle{0, 0, 30, 40}, Rectangle{-3, -5, 40, 50}));
     CHECK(image->width() == 40);
@@ -144,6 +144,6 @@ TEST_CASE("a frame of a sheet is as large as its trim, and can be stretched into
     CHECK(image->height() == 64);
     image->setBitmap(make<Bitmap>(20, 20));
     CHECK(image->width() == 100);
-    image->setBitmap(make<Bitmap>(12, 12));  // the grid does not fit
+    image->setBitmap(make<Bitmap>(12, 12));  // the grid doesn't fit this bitmap
     CHECK(image->width() == 12);
 }

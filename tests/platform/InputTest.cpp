@@ -12,7 +12,7 @@
 
 namespace {
 
-// What the desktop would report.
+// Sends the events that the desktop would report.
 struct Player : Display {
     void motion(int x, int y) {
         SDL_Event event{};
@@ -23,7 +23,7 @@ struct Player : Display {
         _x = x;
         _y = y;
     }
-    void jump(int x, int y) {  // to where it presses next
+    void jump(int x, int y) {  // sets the place of the next press, without a movement
         _x = x;
         _y = y;
     }
@@ -59,7 +59,7 @@ struct Player : Display {
         SDL_Event event{};
         event.key.keysym.scancode = scancode;
         event.key.keysym.sym = keycode;
-        event.key.keysym.mod = Uint16(mod);  // nothing is held any more when it is handled
+        event.key.keysym.mod = Uint16(mod);  // only in the event: SDL's own state says that no key is held
         for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
             event.type = type;
             send(event);
@@ -100,18 +100,18 @@ struct Log : Object {
         object.rightMouseUp.add(on<&Log::rightUp>(this));
         object.rightClick.add(on<&Log::right>(this));
     }
-    void say(const char* what, MouseEvent& event) { text += event.currentTarget->name + what + " "; }
-    void down(MouseEvent& event) { say(".down", event); }
-    void up(MouseEvent& event) { say(".up", event); }
-    void click(MouseEvent& event) { say(".click", event); }
-    void outside(MouseEvent& event) { say(".outside", event); }
-    void over(MouseEvent& event) { say(".over", event); }
-    void out(MouseEvent& event) { say(".out", event); }
+    void record(const char* what, MouseEvent& event) { text += event.currentTarget->name + what + " "; }
+    void down(MouseEvent& event) { record(".down", event); }
+    void up(MouseEvent& event) { record(".up", event); }
+    void click(MouseEvent& event) { record(".click", event); }
+    void outside(MouseEvent& event) { record(".outside", event); }
+    void over(MouseEvent& event) { record(".over", event); }
+    void out(MouseEvent& event) { record(".out", event); }
     void wheel(MouseEvent& event) {
         text += event.currentTarget->name + ".wheel" + std::to_string(int(event.delta)) + " ";
     }
-    void rightUp(MouseEvent& event) { say(".rightUp", event); }
-    void right(MouseEvent& event) { say(".right", event); }
+    void rightUp(MouseEvent& event) { record(".rightUp", event); }
+    void right(MouseEvent& event) { record(".right", event); }
     void stop(MouseEvent& event) { event.stop(); }
     void stopAtOnce(MouseEvent& event) { event.stopAtOnce(); }
     void key(KeyEvent& event) { text += (event.ctrl ? "ctrl+" : "") + std::to_string(event.keyCode) + " "; }
@@ -126,7 +126,7 @@ struct Log : Object {
 
 }  // namespace
 
-TEST_CASE("the pointer's events come in their order, from the inner object to the outer") {
+TEST_CASE("pointer: events are sent in order, from the inner object to the outer") {
     Player player;
     auto log = make<Log>();
     auto outer = box(stage(), 0, 0, 100, 60);
@@ -158,7 +158,7 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     CHECK(log->take() ==
           "inner.down outer.down stage.down inner.out outer.out stage.up inner.outside outer.outside "
           "stage.outside ");
-    // The desktop tells no release to a window that has lost the focus.
+    // If the window loses the focus, the desktop doesn't report the release.
     player.motion(20, 20);
     for (int button : {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT}) {
         player.button(SDL_MOUSEBUTTONDOWN, button);
@@ -172,12 +172,12 @@ TEST_CASE("the pointer's events come in their order, from the inner object to th
     }
     log->take();
     stage().rollOut.removeAll();
-    outer->move(150, 0);  // away from under the resting pointer
+    outer->move(150, 0);  // the pointer rests, and its object moves away
     player.pass(40);
     CHECK(log->take() == "inner.out outer.out ");
 }
 
-TEST_CASE("a listener that fails silences neither the parents nor the click") {
+TEST_CASE("pointer: a failing listener stops neither the parents' events nor the click") {
     Player player;
     auto log = make<Log>();
     auto outer = box(stage(), 0, 0, 100, 60);
@@ -193,7 +193,7 @@ TEST_CASE("a listener that fails silences neither the parents nor the click") {
     takeErrors(nullptr);
 }
 
-TEST_CASE("two ways to stop an event") {
+TEST_CASE("events: stop() keeps them from the parents, stopAtOnce() from all other listeners") {
     Player player;
     auto log = make<Log>();
     auto outer = box(stage(), 0, 0, 100, 60);
@@ -201,19 +201,19 @@ TEST_CASE("two ways to stop an event") {
     outer->name = "outer";
     inner->name = "inner";
     outer->mouseDown.add(on<&Log::down>(log.get()));
-    SUBCASE("no further up: the others here still hear it") {
+    SUBCASE("stop(): the other listeners of the object still get the event") {
         inner->mouseDown.add(on<&Log::stop>(log.get()));
         inner->mouseDown.add(on<&Log::down>(log.get()));
         player.click(20, 20);
         CHECK(log->take() == "inner.down ");
     }
-    SUBCASE("at once") {
+    SUBCASE("stopAtOnce(): no other listener gets the event") {
         inner->mouseDown.add(on<&Log::down>(log.get()));
         inner->mouseDown.add(on<&Log::stopAtOnce>(log.get()), 1);
         player.click(20, 20);
         CHECK(log->take() == "");
     }
-    SUBCASE("a window that closes in its listener has heard all of it") {
+    SUBCASE("a window that its own listener removes still gets the click") {
         inner->mouseUp.add(on<&Log::closeParent>(log.get()));
         inner->click.add(on<&Log::click>(log.get()));
         player.click(20, 20);
@@ -223,10 +223,10 @@ TEST_CASE("two ways to stop an event") {
     }
 }
 
-TEST_CASE("the second click of a double click is none, but on what is there to be clicked again and again") {
+TEST_CASE("double click: the second click is dropped, except on objects with `repeats`") {
     Player player;
     auto log = make<Log>();
-    auto thing = [&](int x, const char* name, bool repeats) {
+    auto addBox = [&](int x, const char* name, bool repeats) {
         auto made = box(stage(), x, 0, 40, 40);
         log->listen(*made, name);
         made->rollOver.removeAll();
@@ -241,53 +241,53 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         return log->take();
     };
     const std::string once = "buy.down buy.up buy.click ", turned = "next.down next.up next.click ";
-    auto buy = thing(0, "buy", false), next = thing(50, "next", true);
+    auto buy = addBox(0, "buy", false), next = addBox(50, "next", true);
     CHECK(click(39, 1) == once);
     CHECK(click(39, 2) == "");
-    CHECK(click(39, 3) == once);    // who goes on clicking means it
-    CHECK(click(51, 4) == turned);  // another thing, however near and however quickly
+    CHECK(click(39, 3) == once);    // a third click counts again
+    CHECK(click(51, 4) == turned);  // another object, although the pointer is near and the click quick
     CHECK(click(51, 5) == turned);
     CHECK(click(51, 6) == turned);
-    CHECK(click(39, 7) == once);  // and back: there, too, a double click acts once
+    CHECK(click(39, 7) == once);  // back again: a double click acts once here, too
     CHECK(click(39, 8) == "");
     CHECK(click(39, 1) == once);
 
-    SUBCASE("what has come or gone under the pointer meanwhile") {
-        auto window = thing(50, "window", false);
+    SUBCASE("dropped if the first click has hit another object there") {
+        auto window = addBox(50, "window", false);
         CHECK(click(60, 1) == "window.down window.up window.click ");
         window->removeFromParent();
-        CHECK(click(60, 2) == "");  // the arrow beneath
+        CHECK(click(60, 2) == "");  // it hits "next", which lay beneath the window
         CHECK(click(60, 1) == turned);
-        auto other = thing(50, "other", true);
-        CHECK(click(60, 2) == "");  // an arrow above the arrow
+        auto other = addBox(50, "other", true);
+        CHECK(click(60, 2) == "");  // another object with `repeats` lies above "next" now
     }
-    SUBCASE("an arrow that was made anew is the same to the player") {
+    SUBCASE("accepted by an object that has replaced the first one") {
         CHECK(click(60, 1) == turned);
         next->removeFromParent();
-        next = thing(50, "next", true);
+        next = addBox(50, "next", true);
         CHECK(click(60, 2) == turned);
     }
-    SUBCASE("what was made anew while it was pressed") {
+    SUBCASE("an object that is replaced while it is pressed") {
         auto list = stage().addChild(make<Container>());
         auto row = [&](const char* name) {
             list->removeChildren();
-            list->addChild(thing(100, name, false));
+            list->addChild(addBox(100, name, false));
         };
         row("old");
         player.motion(110, 20);
         player.press();
         row("new");
-        SUBCASE("hears of its click") {
+        SUBCASE("still gets the click") {
             player.release();
             CHECK(log->take() == "old.down old.up old.click ");
         }
-        SUBCASE("but not through a window that has come, nor from elsewhere") {
-            auto window = thing(100, "window", false);
+        SUBCASE("gets no click if a window covers it by then") {
+            auto window = addBox(100, "window", false);
             player.release();
             CHECK(log->take() == "old.down window.up old.outside ");
         }
     }
-    SUBCASE("a text counts its own clicks: the first sets the caret, the second selects a word") {
+    SUBCASE("in a text, the first click sets the caret, the second selects a word, the third all") {
         auto text = stage().addChild(make<TextField>(200, 30), 0, 50);
         text->setInput(true);
         text->setText("Corwin Stroud");
@@ -299,7 +299,7 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
             CHECK(text->selectionEnd() - text->selectionBegin() == selected);
         }
     }
-    SUBCASE("who drags at once after a click drags, and clicks no more") {
+    SUBCASE("a dropped press that moves on is a drag, without a click") {
         CHECK(click(10, 1) == once);
         player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 2);
         CHECK(log->take() == "");
@@ -307,7 +307,7 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
         player.release();
         CHECK(log->take() == "buy.down buy.up ");
     }
-    SUBCASE("a drag is no first click") {
+    SUBCASE("a drag doesn't count as the first click") {
         player.motion(10, 20);
         player.press();
         player.motion(30, 20);
@@ -317,11 +317,11 @@ TEST_CASE("the second click of a double click is none, but on what is there to b
     }
 }
 
-TEST_CASE("another click in the place of the last one does nothing for a second after another button has come there") {
+TEST_CASE("new button where the player has just clicked: clicks on it are ignored for a second") {
     constexpr double HALF_A_SECOND = 500;
     Player player;
     auto log = make<Log>();
-    auto bring = [&](const char* words, int x = 0) {
+    auto showButton = [&](const char* words, int x = 0) {
         stage().removeChildren();
         auto button = box(stage(), x, 0, 100, 60);
         button->handCursor = true;
@@ -330,80 +330,80 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         button->click.add(on<&Log::shiftClick>(log.get()));
         return button;
     };
-    auto clicks = [&] {
+    auto tryClick = [&] {
         log->take();
         player.press();
         player.release();
         return !log->take().empty();
     };
-    bring("CANCEL");
+    showButton("CANCEL");
     player.motion(20, 20);
-    CHECK(clicks());
-    auto button = bring("REPAIR NOW");
+    CHECK(tryClick());
+    auto button = showButton("REPAIR NOW");
     player.pass(HALF_A_SECOND);
 
-    SUBCASE("it does afterwards, however often he has clicked and it was made anew") {
-        CHECK_FALSE(clicks());
-        bring("REPAIR NOW");
-        CHECK_FALSE(clicks());
+    SUBCASE("accepted afterwards, even if it was clicked and created again meanwhile") {
+        CHECK_FALSE(tryClick());
+        showButton("REPAIR NOW");
+        CHECK_FALSE(tryClick());
         player.pass(HALF_A_SECOND + 20);
-        CHECK(clicks());
-        bring("REPAIR NOW");
-        CHECK(clicks());
+        CHECK(tryClick());
+        showButton("REPAIR NOW");
+        CHECK(tryClick());
     }
-    SUBCASE("nor does it if the client has stood still for the rest of it") {
+    SUBCASE("time in which the client stalls doesn't count") {
         player.clock.advance(4 * HALF_A_SECOND);
         player.pass(20);
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
     }
-    SUBCASE("it does if it says the same") {
-        bring("CANCEL");
-        CHECK(clicks());
+    SUBCASE("accepted at once if it has the same label") {
+        showButton("CANCEL");
+        CHECK(tryClick());
     }
-    SUBCASE("while nothing can be pressed there, an impatient hand still means the last one") {
-        auto waits = bring("Pending");
+    SUBCASE("clicks on a disabled button still mean the button before it") {
+        auto waits = showButton("Pending");
         waits->handCursor = false;
-        clicks();
-        SUBCASE("and not what it becomes") {
+        tryClick();
+        SUBCASE("ignored when the disabled button is enabled") {
             waits->handCursor = true;
-            CHECK_FALSE(clicks());
+            CHECK_FALSE(tryClick());
         }
-        SUBCASE("which may come again") {
-            bring("CANCEL");
-            CHECK(clicks());
+        SUBCASE("accepted when the first button returns") {
+            showButton("CANCEL");
+            CHECK(tryClick());
         }
     }
-    SUBCASE("nor does it if the pointer came when nothing could be pressed") {
+    SUBCASE("ignored if the last click has hit a disabled button") {
         player.motion(50, 20);
-        bring("CANCEL")->handCursor = false;
-        clicks();
-        bring("REPAIR NOW");
-        CHECK_FALSE(clicks());
+        showButton("CANCEL")->handCursor = false;
+        tryClick();
+        showButton("REPAIR NOW");
+        CHECK_FALSE(tryClick());
     }
-    SUBCASE("it does for a pointer that has left the place, but not for a hand that trembles") {
+    SUBCASE("accepted after the pointer has moved away, but not after a tremble") {
         player.motion(22, 20);
         player.motion(20, 21);
-        CHECK_FALSE(clicks());
-        SUBCASE("as a mouse does") {
+        CHECK_FALSE(tryClick());
+        SUBCASE("a mouse moves away") {
             player.motion(30, 20);
         }
-        SUBCASE("as a mouse does that comes back") {
+        SUBCASE("a mouse moves away and returns") {
             player.motion(30, 20);
             player.motion(20, 20);
         }
-        SUBCASE("as a finger does") {
+        SUBCASE("a finger presses another place") {
             player.jump(30, 20);
         }
-        CHECK(clicks());
-        bring("CANCEL");
-        CHECK_FALSE(clicks());
+        CHECK(tryClick());
+        showButton("CANCEL");
+        CHECK_FALSE(tryClick());
     }
-    SUBCASE("it does for a pointer that has gone ahead to where it comes") {
+    SUBCASE("accepted if the pointer was there before the button appeared") {
         player.motion(150, 20);
-        bring("YES", 100);
-        CHECK(clicks());
+        showButton("YES", 100);
+        CHECK(tryClick());
     }
-    SUBCASE("also if the click itself has brought it, and the hand trembles at once") {
+    SUBCASE("ignored if the click itself has uncovered it, also after a tremble") {
         auto window = box(stage(), 0, 0, 100, 60), close = box(*window, 0, 0, 100, 60);
         close->name = "close";
         close->handCursor = true;
@@ -412,71 +412,71 @@ TEST_CASE("another click in the place of the last one does nothing for a second 
         player.click(30, 20);
         CHECK_FALSE(window->onDisplay());
         player.motion(31, 20);
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
     }
-    SUBCASE("it does if it lies beside the place, however short the way") {
+    SUBCASE("accepted for a button beside that place, however short the way") {
         auto near = box(stage(), 22, 0, 40, 60);
         near->name = "near";
         near->handCursor = true;
         near->mouseChildren = false;
         near->click.add(on<&Log::shiftClick>(log.get()));
-        bring("CANCEL");
+        showButton("CANCEL");
         stage().addChild(near);
         player.pass(20);
         player.motion(23, 20);
-        CHECK(clicks());
+        CHECK(tryClick());
     }
-    SUBCASE("it does if he has dragged it there") {
+    SUBCASE("accepted after a drag") {
         player.motion(40, 20);
         player.press();
         player.motion(20, 20);
-        bring("CANCEL");
+        showButton("CANCEL");
         player.release();
-        CHECK(clicks());
+        CHECK(tryClick());
     }
-    SUBCASE("it does if the wheel has brought it") {
+    SUBCASE("accepted if the wheel has brought it there") {
         stage().mouseWheel.add(on<&Log::wheel>(log.get()));
         player.wheel(1);
-        CHECK(clicks());
+        CHECK(tryClick());
     }
-    SUBCASE("nor does it if that one has gone, and the hand went on where nothing was") {
+    SUBCASE("ignored if the old button had gone and the player clicked on nothing") {
         stage().removeChildren();
-        clicks();
-        bring("REPAIR ALL");
-        CHECK_FALSE(clicks());
+        tryClick();
+        showButton("REPAIR ALL");
+        CHECK_FALSE(tryClick());
     }
-    SUBCASE("it does if it is the first entry of a menu that was asked for") {
+    SUBCASE("accepted as the first entry of a menu that was opened") {
         stage().removeChildren();
-        clicks();
+        tryClick();
         SUBCASE("by a click on the world") {
-            clicks();
+            tryClick();
         }
-        SUBCASE("by the other button") {
+        SUBCASE("by a right click") {
             player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT);
             player.button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT);
         }
         SUBCASE("by a name in a text") {
-            bring("CORWIN")->mouseChildren = true;
-            clicks();
+            showButton("CORWIN")->mouseChildren = true;
+            tryClick();
         }
-        bring("ATTACK");
-        CHECK(clicks());
+        showButton("ATTACK");
+        CHECK(tryClick());
     }
-    SUBCASE("what isn't one button leads on at once") {
+    SUBCASE("accepted at once by a container with clickable children") {
         button->mouseChildren = true;
-        CHECK(clicks());
+        CHECK(tryClick());
     }
-    SUBCASE("what can be pressed only now has come as well") {
+    SUBCASE("a button that has just been enabled counts as new") {
         for (bool possible : {false, true}) {
             button->handCursor = possible;
             button->setAlpha(possible ? 1 : 0.5);
             player.pass(HALF_A_SECOND + 20);
         }
-        CHECK_FALSE(clicks());
+        CHECK_FALSE(tryClick());
     }
 }
 
-TEST_CASE("a client that starts again while a button is held leaves no stage behind") {
+TEST_CASE("restart: a held button doesn't keep the old stage alive") {
     Player player;
     box(stage(), 0, 0, 40, 40);
     player.motion(20, 20);
@@ -486,7 +486,7 @@ TEST_CASE("a client that starts again while a button is held leaves no stage beh
     CHECK(before.expired());
 }
 
-TEST_CASE("who takes the pointer") {
+TEST_CASE("pointer: the topmost object that takes it gets the click") {
     Player player;
     auto target = [&](int x, int y) {
         struct Catch : Object {
@@ -504,14 +504,14 @@ TEST_CASE("who takes the pointer") {
     auto over = stage().addChild(make<Container>(), 10, 10);
     over->name = "over";
 
-    SUBCASE("clear fills do, holes and lines do not") {
+    SUBCASE("fills of alpha 0 take it, holes and lines don't") {
         over->drawing().fill(0, 0).circle(30, 30, 30).circle(30, 30, 15).line(9, 0xFFFFFF).rectangle(0, 0, 60, 60);
         CHECK(target(18, 40) == "over");
         CHECK(target(40, 40) == "under");
         CHECK(target(12, 12) == "under");
         CHECK(target(150, 50) == "stage");
     }
-    SUBCASE("an object that is off lets it through, its children take it") {
+    SUBCASE("an object with mouseEnabled = false lets it through, its children take it") {
         over->drawing().fill(0).rectangle(0, 0, 60, 60);
         box(*over, 0, 0, 20, 20)->name = "child";
         over->mouseEnabled = false;
@@ -523,7 +523,7 @@ TEST_CASE("who takes the pointer") {
         over->mouseEnabled = false;
         CHECK(target(15, 15) == "under");
     }
-    SUBCASE("hit areas: an ancestor, a free one, an empty one") {
+    SUBCASE("hit areas: an ancestor, one without a parent, an empty one") {
         over->drawing().fill(0).rectangle(0, 0, 60, 20);
         auto plus = box(*over, 50, 0, 10, 10);
         plus->name = "plus";
@@ -564,7 +564,7 @@ TEST_CASE("who takes the pointer") {
         CHECK(target(13, 13) == "over");
         CHECK(target(30, 30) == "under");
     }
-    SUBCASE("the card's tree, where no window is") {
+    SUBCASE("the tree of GpuDisplay, where no window is") {
         auto ship = box(*stage().ground(), 120, 0, 50, 50);
         ship->name = "ship";
         CHECK(target(130, 10) == "ship");
@@ -573,13 +573,13 @@ TEST_CASE("who takes the pointer") {
     }
 }
 
-TEST_CASE("keys have the codes of the game, wherever the letters are") {
+TEST_CASE("keys: letters and signs have their codes on any keyboard layout") {
     Player player;
     auto log = make<Log>();
     stage().keyDown.add(on<&Log::key>(log.get()));
-    player.key(SDL_SCANCODE_Y, SDLK_z);          // German
-    player.key(SDL_SCANCODE_Z, 0x44F);           // Russian
-    player.key(SDL_SCANCODE_1, SDLK_AMPERSAND);  // French
+    player.key(SDL_SCANCODE_Y, SDLK_z);          // German keyboard
+    player.key(SDL_SCANCODE_Z, 0x44F);           // Russian keyboard
+    player.key(SDL_SCANCODE_1, SDLK_AMPERSAND);  // French keyboard
     player.key(SDL_SCANCODE_RETURN, SDLK_RETURN);
     player.key(SDL_SCANCODE_KP_ENTER, SDLK_KP_ENTER);
     player.key(SDL_SCANCODE_KP_7, SDLK_KP_7, KMOD_NUM);
@@ -588,7 +588,7 @@ TEST_CASE("keys have the codes of the game, wherever the letters are") {
     player.key(SDL_SCANCODE_F12, SDLK_F12);
     CHECK(log->take() == "90 90 49 13 108 103 36 191 123 ");
 
-    // Of a German keyboard: by their signs these three, by their places ß, ´ and #.
+    // A German keyboard: the first three keys count by their signs, the others (ß, ´ and #) by their places.
     player.key(SDL_SCANCODE_RIGHTBRACKET, SDLK_PLUS);
     player.key(SDL_SCANCODE_SLASH, SDLK_MINUS);
     player.key(SDL_SCANCODE_MINUS, 0xDF, SDL_Keymod(KMOD_RALT | KMOD_LCTRL));
@@ -604,7 +604,7 @@ TEST_CASE("keys have the codes of the game, wherever the letters are") {
     CHECK(KeyboardKey::codeToString(121).empty());
 }
 
-TEST_CASE("Ctrl and Shift count as they were when the key or button went down, however late that is handled") {
+TEST_CASE("keys: Ctrl and Shift count as they were at the press, however late it is handled") {
     Player player;
     auto log = make<Log>();
     stage().keyUp.add(on<&Log::key>(log.get()));
@@ -669,7 +669,7 @@ TEST_CASE("text input: it is on only while a text field has the focus, from the 
     CHECK(!SDL_IsTextInputActive());
 }
 
-TEST_CASE("typing: what is allowed, marked, copied and taken back") {
+TEST_CASE("input field: accepts allowed characters, selects, cuts, pastes and deletes") {
     Player player;
     auto log = make<Log>();
     auto field = stage().addChild(make<TextField>(100, 24));
@@ -677,7 +677,7 @@ TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     field->change.add(on<&Log::changed>(log.get()));
     field->setText("Nova");
     player.type("x");
-    CHECK(field->text() == "Nova");  // it has not the focus
+    CHECK(field->text() == "Nova");  // the field doesn't have the focus
     player.click(90, 10);
     CHECK(stage().focus() == field);
     CHECK(field->caret() == 4);
@@ -724,7 +724,7 @@ TEST_CASE("typing: what is allowed, marked, copied and taken back") {
     }
 }
 
-TEST_CASE("links are followed by a click, and stand where they are seen") {
+TEST_CASE("text links: only a click on the link's own letters follows it") {
     Player player;
     auto log = make<Log>();
     auto field = stage().addChild(make<TextField>(180, 60), 10, 10);
@@ -733,7 +733,7 @@ TEST_CASE("links are followed by a click, and stand where they are seen") {
     Rectangle k = field->characterBounds(6);
     player.click(int(10 + k.center().x), int(10 + k.center().y));
     CHECK(log->take() == "link:CoordLink.1,2 ");
-    for (bool marks : {false, true}) {  // a hand that trembles
+    for (bool marks : {false, true}) {  // the pointer moves during the click: that selects text if it is selectable
         field->setSelectable(marks);
         player.motion(int(12 + k.x), int(10 + k.center().y));
         player.button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT);

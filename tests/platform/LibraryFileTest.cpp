@@ -18,7 +18,7 @@ std::vector<std::uint8_t> sample() {
 
 }  // namespace
 
-TEST_CASE("a library gives back what was written, by name") {
+TEST_CASE("library file: all entries are read as they were written") {
     LibraryFile library(sample());
     REQUIRE(library.picture("Arrow1"));
     CHECK(library.picture("Arrow1")->height == 1600);
@@ -34,7 +34,7 @@ TEST_CASE("a library gives back what was written, by name") {
     CHECK(*library.text("OpenSansBoldXML") == "<font/>");
 }
 
-TEST_CASE("a library that is cut or damaged is refused, whatever byte it is") {
+TEST_CASE("library file: incomplete files are refused, and damaged ones do no harm") {
     const std::vector<std::uint8_t> whole = sample();
     for (std::size_t length = 0; length < whole.size(); ++length)
         CHECK_THROWS_AS(LibraryFile({whole.begin(), whole.begin() + std::ptrdiff_t(length)}), Error);

@@ -9,8 +9,8 @@
 #include "platform/Library.h"
 #include "tests/platform/Display.h"
 
-// A client that starts again in the same process brings its library again.
-TEST_CASE("library: fonts that come again take no further file descriptors") {
+// A client that starts again in the same process adds the same library again.
+TEST_CASE("library: adding the same fonts again opens no more files") {
     auto open = [] {
         const std::filesystem::directory_iterator files("/proc/self/fd");
         return std::distance(begin(files), end(files));
@@ -27,7 +27,7 @@ TEST_CASE("library: fonts that come again take no further file descriptors") {
     CHECK(open() == before);
 }
 
-TEST_CASE("pictures and symbols of a library are found by name") {
+TEST_CASE("library: pictures and symbols are found by name, and broken entries are logged") {
     Display display;
     std::vector<std::string> errors;
     LogTarget log([&](const LogLine& line) { errors.emplace_back(line.text); });
@@ -54,7 +54,7 @@ TEST_CASE("pictures and symbols of a library are found by name") {
     CHECK(Library::symbol("RedBMD") == nullptr);
     CHECK(errors.size() == 2);
 
-    // A picture that is stretched needs its size alone, and keeps it when its skin changes.
+    // A stretched picture only needs its size, and keeps it when its skin changes.
     auto skin = make<Image>(Library::bitmap("BtnUpBMD"));
     CHECK(skin->extent() == Rectangle{0, 0, 4, 4});
     skin->setBitmap(Library::bitmap("BtnDownBMD"));

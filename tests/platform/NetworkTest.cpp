@@ -19,8 +19,8 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// What a socket or a transfer has told, in order.
-struct Witness : Object {
+// Records the signals of a socket or a transfer in their order.
+struct SignalLog : Object {
     std::string heard;
     std::string data;
     void onConnect() { heard += "connected "; }
@@ -31,24 +31,24 @@ struct Witness : Object {
     void onError(const std::string& error) { heard += "error: " + error; }
 
     void watch(Socket& socket) {
-        socket.onConnect.add(on<&Witness::onConnect>(this));
-        socket.onData.add(on<&Witness::onData>(this));
-        socket.onClose.add(on<&Witness::onClose>(this));
-        socket.onError.add(on<&Witness::onError>(this));
+        socket.onConnect.add(on<&SignalLog::onConnect>(this));
+        socket.onData.add(on<&SignalLog::onData>(this));
+        socket.onClose.add(on<&SignalLog::onClose>(this));
+        socket.onError.add(on<&SignalLog::onError>(this));
     }
     void watch(Transfer& transfer) {
-        transfer.onStatus.add(on<&Witness::onStatus>(this));
-        transfer.onComplete.add(on<&Witness::onComplete>(this));
-        transfer.onError.add(on<&Witness::onError>(this));
+        transfer.onStatus.add(on<&SignalLog::onStatus>(this));
+        transfer.onComplete.add(on<&SignalLog::onComplete>(this));
+        transfer.onError.add(on<&SignalLog::onError>(this));
     }
     bool over() const { return heard.ends_with("closed ") || heard.ends_with("complete ") || heard.find("error") < 99; }
 };
 
-std::shared_ptr<Transfer> finish(HttpRequest request, Witness& witness) {
+std::shared_ptr<Transfer> finish(HttpRequest request, SignalLog& signals) {
     auto transfer = network().load(std::move(request));
-    CHECK(witness.heard.empty());  // nothing comes inside the call
-    witness.watch(*transfer);
-    runUntil([&] { return witness.over(); });
+    CHECK(signals.heard.empty());  // no signal is sent within the call
+    signals.watch(*transfer);
+    runUntil([&] { return signals.over(); });
     return transfer;
 }
 
@@ -67,60 +67,60 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
     return original(name, service, hints, found);
 }
 
-TEST_CASE("a socket brings all data, then its end; closing it is silent") {
+TEST_CASE("socket: all data arrives before the end, and close() sends no signal") {
     const std::string large(300'000, 'x');
     std::string received;
     TestServer server([&](TestServer::Peer& peer) {
         received = peer.read(5);
         peer.write(large + "end");
     });
-    auto witness = make<Witness>();
+    auto signals = make<SignalLog>();
     auto socket = network().connect("127.0.0.1", server.port);
-    witness->watch(*socket);
+    signals->watch(*socket);
     CHECK(!socket->connected());
     runUntil([&] { return socket->connected(); });
     socket->send({'h', 'e'});
     socket->send({'l', 'l', 'o'});
-    runUntil([&] { return witness->over(); });
-    CHECK(witness->heard == "connected closed ");
-    CHECK(witness->data == large + "end");
+    runUntil([&] { return signals->over(); });
+    CHECK(signals->heard == "connected closed ");
+    CHECK(signals->data == large + "end");
     CHECK(received == "hello");
     CHECK(!socket->connected());
 
-    witness->heard.clear();
+    signals->heard.clear();
     socket = network().connect("127.0.0.1", server.port);
-    witness->watch(*socket);
+    signals->watch(*socket);
     runUntil([&] { return socket->connected(); });
     socket->close();
-    auto last = network().connect("127.0.0.1", 1);  // nobody listens there
-    auto other = make<Witness>();
+    auto last = network().connect("127.0.0.1", 1);  // no server listens on this port
+    auto other = make<SignalLog>();
     other->watch(*last);
     runUntil([&] { return other->over(); });
     CHECK(other->heard == "error: Connection refused");
-    CHECK(witness->heard == "connected ");
+    CHECK(signals->heard == "connected ");
 }
 
-TEST_CASE("a peer that never reads loses its connection, and takes no memory") {
+TEST_CASE("socket: the connection ends if the peer never reads, before unsent data fills the memory") {
     std::promise<void> over;
     TestServer server([&](TestServer::Peer&) { over.get_future().wait(); });
-    auto witness = make<Witness>();
+    auto signals = make<SignalLog>();
     auto socket = network().connect("127.0.0.1", server.port);
-    witness->watch(*socket);
+    signals->watch(*socket);
     runUntil([&] { return socket->connected(); });
     for (int megabyte = 0; megabyte < 40; ++megabyte) socket->send(Bytes(1 << 20));
-    runUntil([&] { return witness->over(); });
-    CHECK(witness->heard == "connected error: No buffer space available");
+    runUntil([&] { return signals->over(); });
+    CHECK(signals->heard == "connected error: No buffer space available");
     over.set_value();
 }
 
-TEST_CASE("requests carry their fields, and answers their status, errors included") {
+TEST_CASE("requests: fields are sent escaped, and status and body arrive, also for errors") {
     std::string request;
     std::string reply;
     TestServer server([&](TestServer::Peer& peer) {
         request = peer.readRequest();
         peer.write(reply);
     });
-    auto get = make<Witness>();
+    auto get = make<SignalLog>();
     reply = answer("200 OK", "{}");
     auto transfer = finish({.url = server.address() + "/a b\\c", .fields = {{"id", "7&8"}, {"name", "Ä"}}}, *get);
     CHECK(get->heard == "status complete ");
@@ -128,7 +128,7 @@ TEST_CASE("requests carry their fields, and answers their status, errors include
     CHECK(transfer->status == 200);
     CHECK(request.starts_with("GET /a%20b/c?id=7%268&name=%C3%84 HTTP/1.1\r\n"));
 
-    auto form = make<Witness>();
+    auto form = make<SignalLog>();
     reply = answer("503 Down", "castovar maintenance");
     transfer = finish({.url = server.address() + "/login", .post = true, .fields = {{"a", "1"}, {"b", ""}}}, *form);
     CHECK(form->heard == "status error: HTTP status 503");
@@ -137,18 +137,18 @@ TEST_CASE("requests carry their fields, and answers their status, errors include
     CHECK(request.starts_with("POST /login HTTP/1.1\r\n"));
     CHECK(request.ends_with("\r\n\r\na=1&b="));
 
-    auto raw = make<Witness>();
+    auto raw = make<SignalLog>();
     reply = "HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nhalf";
     transfer = finish({.url = server.address(), .post = true, .body = "token"}, *raw);
     CHECK(raw->heard.starts_with("status error: "));
     CHECK(request.ends_with("\r\n\r\ntoken"));
 
-    reply = answer("200 OK", "");  // also to the one that is cancelled: the server may hear of that too late
-    auto cancelled = make<Witness>();
+    reply = answer("200 OK", "");  // also for the cancelled request, which may still reach the server
+    auto cancelled = make<SignalLog>();
     transfer = network().load({.url = server.address()});
     cancelled->watch(*transfer);
     transfer->cancel();
-    auto after = make<Witness>();
+    auto after = make<SignalLog>();
     finish({.url = server.address()}, *after);
     CHECK(after->heard == "status complete ");
     CHECK(cancelled->heard.empty());
@@ -172,8 +172,8 @@ TEST_CASE("requests: this machine is reached directly, other hosts through the e
                                      {"http://castovar.test/a", "GET http://castovar.test/a "}}) {
         CAPTURE(url);
         request.clear();
-        auto witness = make<Witness>();
-        finish({.url = url}, *witness);
+        auto signals = make<SignalLog>();
+        finish({.url = url}, *signals);
         CHECK(request.substr(0, request.find("HTTP")) == std::string(asked));
     }
     for (const auto& [name, value] : environment) ::unsetenv(name);
@@ -185,9 +185,9 @@ TEST_CASE("name lookups: a program that ends while some are pending" * doctest::
     runUntil([] { return pendingLookups == 2; });
     transfer->cancel();
     TestServer server([](TestServer::Peer& peer) { peer.write(answer("200 OK", "")); });
-    auto witness = make<Witness>();
-    finish({.url = server.address()}, *witness);
-    CHECK(witness->heard == "status complete ");
+    auto signals = make<SignalLog>();
+    finish({.url = server.address()}, *signals);
+    CHECK(signals->heard == "status complete ");
 }
 
 TEST_CASE("name lookups: pending ones delay neither other requests nor the program's end") {
@@ -203,17 +203,17 @@ TEST_CASE("name lookups: pending ones delay neither other requests nor the progr
     CHECK(status == 0);
 }
 
-TEST_CASE("files come from the client's folder alone") {
+TEST_CASE("files: only those of the client's folder are read") {
     auto folder = std::filesystem::temp_directory_path() / "castovar-files";
     std::filesystem::create_directories(folder / "data");
     std::ofstream(folder / "data/Lists One.txt") << "text";
     std::string before = std::exchange(network().folder, folder);
-    auto found = make<Witness>();
+    auto found = make<SignalLog>();
     CHECK(finish({.url = "data\\Lists One.txt?p=7"}, *found)->body == "text");
     CHECK(found->heard == "complete ");
     for (const char* url :
          {"data/none.txt", "data", "../../../etc/hostname", "/etc/hostname", "file:///etc/hostname"}) {
-        auto missing = make<Witness>();
+        auto missing = make<SignalLog>();
         CAPTURE(url);
         CHECK(finish({.url = url}, *missing)->body.empty());
         CHECK(missing->heard.starts_with("error: "));

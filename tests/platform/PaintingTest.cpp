@@ -32,7 +32,7 @@ void SDL_GL_GetDrawableSize(SDL_Window* window, int* width, int* height) {
     if (height) *height = int(std::lround(points[1] * pixelsPerPoint));
 }
 
-TEST_CASE("colours are multiplied, added and faded on their way down") {
+TEST_CASE("colours: tint, colour transform and alpha apply to all children") {
     Display display;
     auto outer = make<Container>();
     auto image = outer->addChild(make<Image>(square(20, 0x8040FF)));
@@ -52,7 +52,7 @@ TEST_CASE("colours are multiplied, added and faded on their way down") {
     CHECK(display.picture(*above)->pixel(10, 10) == 0);
 }
 
-TEST_CASE("added light changes the colour beneath, not how dense it is") {
+TEST_CASE("blend mode ADD: adds to the colour beneath, and keeps its alpha") {
     Display display;
     auto scene = make<Container>();
     scene->addChild(make<Image>(square(20, 0x204060)));
@@ -62,7 +62,7 @@ TEST_CASE("added light changes the colour beneath, not how dense it is") {
     CHECK(picture->pixel(15, 15) == 0xFF204060);
 }
 
-TEST_CASE("what a bitmap gets is seen by all who show it") {
+TEST_CASE("bitmap: changes appear in all images that show it") {
     Display display;
     auto bitmap = square(8, 0xFF0000);
     auto scene = make<Container>();
@@ -75,7 +75,7 @@ TEST_CASE("what a bitmap gets is seen by all who show it") {
     CHECK(display.picture(*scene)->pixel(4, 4) == 0);
 }
 
-TEST_CASE("masks show what lies under them alone, and follow their movements") {
+TEST_CASE("mask: shows only the part beneath it, also after it has moved") {
     Display display;
     auto scene = make<Container>();
     auto image = scene->addChild(make<Image>(square(30, 0xFFFFFF)));
@@ -91,10 +91,10 @@ TEST_CASE("masks show what lies under them alone, and follow their movements") {
     CHECK(picture->pixel(20, 10) == 0xFFFFFFFF);
     image->setMask(nullptr);
     CHECK(display.picture(*scene)->pixel(3, 10) == 0xFFFFFFFF);
-    CHECK(display.picture(*scene)->pixel(20, 10) == 0xFF000000);  // the former mask is an object again
+    CHECK(display.picture(*scene)->pixel(20, 10) == 0xFF000000);  // the former mask is shown again
 }
 
-TEST_CASE("scroll rectangles cut and shift, also when they are turned") {
+TEST_CASE("scroll rectangle: cuts and shifts the content, also when it is turned") {
     Display display;
     auto scene = make<Container>();
     auto list = scene->addChild(make<Container>(), 10, 10);
@@ -112,14 +112,14 @@ TEST_CASE("scroll rectangles cut and shift, also when they are turned") {
     CHECK(picture->pixel(15, 15) == 0);
 }
 
-TEST_CASE("glows lie round an object, or within it") {
+TEST_CASE("glow filters: the glow lies around the object, or inside it") {
     Display display;
     auto scene = make<Container>();
     auto image = scene->addChild(make<Image>(square(16, 0x0000FF)), 10, 10);
     auto drawn = [&](const Filter& filter) {
         image->setFilters({filter});
         auto picture = display.picture(*scene);
-        // The same when it is drawn as a container, by another way.
+        // A container with the same filter, which is drawn in another way, must look the same.
         auto group = make<Container>();
         group->addChild(make<Image>(square(16, 0x0000FF)), 10, 10);
         group->setFilters({filter});
@@ -143,7 +143,7 @@ TEST_CASE("glows lie round an object, or within it") {
     CHECK(drawn(alone)->pixel(18, 18) == 0);
 }
 
-TEST_CASE("frames keep their colours, however many one skin has") {
+TEST_CASE("filters: images at rest keep theirs when other images filter the same bitmap") {
     Display display;
     auto skin = square(8, 0xFFFFFF);
     auto frame = [&](int i) {
@@ -163,7 +163,7 @@ TEST_CASE("frames keep their colours, however many one skin has") {
     for (int i = 0; i < 20; ++i) CHECK(after->pixel(i * 10 + 4, 4) == before->pixel(i * 10 + 4, 4));
 }
 
-TEST_CASE("under uneven scale letters are as wide and as high as they should be") {
+TEST_CASE("text: letters have the right width and height at an uneven scale") {
     Display display;
     auto text = make<TextField>(30, 30);
     text->setTextColor(0xFFFFFF);
@@ -188,7 +188,7 @@ TEST_CASE("under uneven scale letters are as wide and as high as they should be"
     CHECK(letter(1, 3).height == large.height);
 }
 
-TEST_CASE("stretched pictures are solid up to their edges") {
+TEST_CASE("stretched images: they are opaque up to their edges, at any density") {
     for (double density : {1.5, 2.2}) {
         Display display({200, 100}, density);
         auto skin = square(12, 0xFFFFFF);
@@ -214,7 +214,7 @@ TEST_CASE("stretched pictures are solid up to their edges") {
     }
 }
 
-TEST_CASE("a nine-slice picture keeps its corners") {
+TEST_CASE("nine-slice images: the corners keep their size, also with a filter") {
     Display display;
     auto source = square(8, 0x808080);
     source->fill({0, 0, 2, 2}, 0xFF0000);
@@ -223,7 +223,7 @@ TEST_CASE("a nine-slice picture keeps its corners") {
     image->setGrid(Rectangle{3, 3, 2, 2});
     image->setGridSize(30, 20);
     for (bool filtered : {false, true}) {
-        if (filtered) image->setFilters({Filter::innerGlow(0, 0)});  // then the processor draws it
+        if (filtered) image->setFilters({Filter::innerGlow(0, 0)});  // with a filter, the picture is drawn by the CPU
         auto picture = display.picture(*image);
         CHECK(picture->pixel(1, 1) == 0xFFFF0000);
         CHECK(picture->pixel(28, 18) == 0xFF00FF00);
@@ -254,7 +254,7 @@ TEST_CASE("cached containers: they fill views of any size, also after the view h
     }
 }
 
-TEST_CASE("everything comes back after the context is lost") {
+TEST_CASE("lost graphics context: the next frame shows everything again") {
     Display display;
     auto scene = stage().addChild(make<Container>());
     scene->addChild(make<Image>(square(20, 0x4080C0)), 5, 5)->setFilters({Filter::glow(0xFFFF00)});
@@ -273,13 +273,13 @@ TEST_CASE("everything comes back after the context is lost") {
     CHECK(display.window.framesDrawn() == drawn + 1);
     CHECK(stage().picture()->png() == before);
     display.pass(200);
-    CHECK(display.window.framesDrawn() == drawn + 1);  // nothing has changed
+    CHECK(display.window.framesDrawn() == drawn + 1);  // no new frame, as nothing has changed
     text->setText("Sprung");
     display.pass(20);
     CHECK(display.window.framesDrawn() == drawn + 2);
 }
 
-TEST_CASE("parts that rest are copied, and noticed when they change") {
+TEST_CASE("painter: containers at rest reuse their quads until something in them changes") {
     Display display;
     std::vector<std::shared_ptr<Image>> images;
     auto scene = stage().addChild(make<Container>());
@@ -288,7 +288,7 @@ TEST_CASE("parts that rest are copied, and noticed when they change") {
         images.push_back(inner->addChild(make<Image>(square(8, 0x00FF00)), i % 20 * 9, i / 20 * 9));
     auto ticker = scene->addChild(make<Image>(square(8, 0xFFFFFF)), 0, 50);
     auto at = [&](int x, int y) {
-        ticker->move(ticker->x() + 1, 50);  // another picture is drawn
+        ticker->move(ticker->x() + 1, 50);  // a change elsewhere causes a new frame
         display.pass(20);
         return stage().picture()->pixel(x, y);
     };
@@ -304,7 +304,7 @@ TEST_CASE("parts that rest are copied, and noticed when they change") {
     CHECK(at(40, 4) == 0xFF00FF00);
 }
 
-TEST_CASE("a window of another size brings everything along") {
+TEST_CASE("window: after a change of size, the stage has the new size and is drawn again") {
     struct Listener : Object {
         void resized() { ++count; }
         int count = 0;
@@ -345,7 +345,7 @@ TEST_CASE("window: units keep their size on a display of another density, or the
     }
 }
 
-TEST_CASE("a picture taken between two changes hides neither") {
+TEST_CASE("stage picture: changes before and after it are both drawn") {
     Display display;
     auto group = stage().addChild(make<Container>());
     auto image = group->addChild(make<Image>(square(20, 0xFFFFFF)));
@@ -360,7 +360,7 @@ TEST_CASE("a picture taken between two changes hides neither") {
     CHECK(stage().picture()->pixel(5, 5) == 0xFF0000FF);
 }
 
-TEST_CASE("bitmaps: straight colours in and out, areas clipped, bad files refused") {
+TEST_CASE("bitmap: colours are kept, areas are clipped, and broken files are refused") {
     auto bitmap = make<Bitmap>(4, 4);
     bitmap->setPixel(1, 1, 0xFF8000, 0.5);
     CHECK(bitmap->pixel(1, 1) == 0x80FF8000);

@@ -9,8 +9,8 @@
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"
 
-// What the display keeps must look as if it were drawn now. A tree changes at random, the display keeps what it likes,
-// and the same tree made afresh tells how it should look.
+// Tests all that the display keeps from frame to frame. A display tree is changed at random; after each step it must
+// look like the same tree created and drawn anew.
 namespace {
 
 constexpr Point SIZE{240, 160};
@@ -37,7 +37,7 @@ struct Item {
     bool isMask = false;
     Item* parent = nullptr;
     std::vector<std::shared_ptr<Item>> children;
-    std::shared_ptr<DisplayObject> shown;  // in the tree that changes
+    std::shared_ptr<DisplayObject> shown;  // the item's object in the tree that is changed
 };
 
 using Pictures = std::map<int, std::shared_ptr<Bitmap>>;
@@ -55,14 +55,14 @@ struct Scene {
     std::shared_ptr<Bitmap> bitmap(Pictures& pictures, int index) const {
         auto& bitmap = pictures[index];
         if (bitmap) return bitmap;
-        int size = index == 0 ? 140 : 12 + index * 4;  // large ones are drawn without their empty parts
+        int size = index == 0 ? 140 : 12 + index * 4;  // large bitmaps are drawn without their empty squares
         bitmap = make<Bitmap>(size, size);
         paint(*bitmap, index);
         return bitmap;
     }
     void paint(Bitmap& bitmap, int index) const {
         double size = bitmap.width();
-        if (index == 0) {  // a sheet
+        if (index == 0) {  // a sprite sheet
             for (const Rectangle& frame : FRAMES) bitmap.fill(frame, colors[index]);
             return;
         }
@@ -76,7 +76,7 @@ struct Scene {
         return {Filter::glow(0x51307u * unsigned(index) & 0xFFFFFF, 1, 4)};
     }
 
-    // One part of an item's state, brought to an object.
+    // Each setter applies one part of an item's state to an object.
     using Setter = void (Scene::*)(DisplayObject&, const Item&, Pictures&) const;
     void setContent(DisplayObject& object, const Item& item, Pictures& pictures) const {
         int n = item.content;
@@ -89,7 +89,7 @@ struct Scene {
             }
             case Item::SLICED: {
                 auto& image = static_cast<Image&>(object);
-                image.setBitmap(bitmap(pictures, 1));  // one skin in many colours
+                image.setBitmap(bitmap(pictures, 1));  // the same bitmap for all, so that filters share it
                 image.setGrid(Rectangle{4, 5, 4, 3});
                 return image.setGridSize(20 + n % 3 * 15, 30);
             }
@@ -155,7 +155,7 @@ struct Scene {
         return tree;
     }
 
-    // The first ones are groups: what happens to them happens to many.
+    // Prefers the first items: they are groups, so that changes affect many objects.
     std::shared_ptr<Item> any() {
         int count = int(all.size());
         return all[std::size_t(below(below(3) ? count : std::min(count, GROUPS + 1)))];
@@ -296,8 +296,8 @@ bool alike(std::uint32_t one, std::uint32_t other) {
 
 }  // namespace
 
-TEST_CASE("whatever has changed looks as if it were drawn afresh") {
-    constexpr unsigned TREES = 12;  // hundreds find what is rare
+TEST_CASE("painter: after random changes, a tree looks like the same tree drawn anew") {
+    constexpr unsigned TREES = 12;  // rare faults need hundreds
     constexpr int STEPS = 30;
     for (double density : {1.0, 1.5}) {
         Point size{SIZE.x * density, SIZE.y * density};
@@ -318,7 +318,7 @@ TEST_CASE("whatever has changed looks as if it were drawn afresh") {
                 display.pass(20 * (3 + scene.below(8)));
                 story += ";";
                 INFO(story);
-                const auto kept = shown(size);  // before the other one takes the window
+                const auto kept = shown(size);  // read before the new tree is drawn in the same window
                 REQUIRE(std::ranges::equal(kept, drawn(*scene.afresh(), size, density), alike));
             }
         }

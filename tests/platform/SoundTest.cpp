@@ -9,7 +9,7 @@
 
 namespace {
 
-// Plays in real time, and nobody hears it. In place before anything asks for the speaker.
+// SDL's dummy driver plays silently in real time. Must be set before the sound device is opened.
 const int silent = setenv("SDL_AUDIODRIVER", "dummy", 1);
 
 std::string wave(int milliseconds) {
@@ -23,7 +23,7 @@ std::string wave(int milliseconds) {
     add(36 + size, 4);
     file += "WAVEfmt ";
     add(16, 4);
-    add(1, 2);  // plain samples
+    add(1, 2);  // uncompressed samples
     add(1, 2);  // one channel
     add(RATE, 4);
     add(RATE, 4);
@@ -34,13 +34,13 @@ std::string wave(int milliseconds) {
     return file + std::string(size, '\x80');
 }
 
-struct Listening : Object {
+struct EndCounter : Object {
     int ends = 0;
     void onComplete() { ++ends; }
     std::vector<std::shared_ptr<SoundChannel>> channels;
-    std::shared_ptr<SoundChannel> hear(std::shared_ptr<SoundChannel> channel) {
+    std::shared_ptr<SoundChannel> watch(std::shared_ptr<SoundChannel> channel) {
         REQUIRE(channel);
-        channel->onComplete.add(on<&Listening::onComplete>(this));
+        channel->onComplete.add(on<&EndCounter::onComplete>(this));
         channels.push_back(channel);
         return channel;
     }
@@ -48,9 +48,9 @@ struct Listening : Object {
 
 }  // namespace
 
-// The first one of this file: once a device is open it stays so.
+// Must be the first test of this file, because an opened device stays open.
 TEST_CASE("sound: a device that appears later plays what was loaded before") {
-    if (Mix_QuerySpec(nullptr, nullptr, nullptr)) return;  // other files have run in this process
+    if (Mix_QuerySpec(nullptr, nullptr, nullptr)) return;  // an earlier test of this process has opened the device
     setenv("SDL_AUDIODRIVER", "none", 1);
     ManualClock clock;
     const auto effect = soundOf(wave(50), false), music = soundOf(wave(50), true);
@@ -60,42 +60,42 @@ TEST_CASE("sound: a device that appears later plays what was loaded before") {
     for (const auto& sound : {effect, music}) CHECK(sound->play());
 }
 
-TEST_CASE("sounds play from where they are told, end once, and stop in silence") {
-    auto listening = make<Listening>();
+TEST_CASE("sound: begins at the given position, completes once, and stop() sends no signal") {
+    auto counter = make<EndCounter>();
     for (bool streamed : {false, true}) {
         CAPTURE(streamed);
-        listening->ends = 0;
+        counter->ends = 0;
         auto sound = soundOf(wave(300), streamed);
-        auto channel = listening->hear(sound->play(200, 0, 0.5));
-        runUntil([&] { return listening->ends == 1; });
-        channel = listening->hear(sound->play(-5, 1));  // from the beginning
+        auto channel = counter->watch(sound->play(200, 0, 0.5));
+        runUntil([&] { return counter->ends == 1; });
+        channel = counter->watch(sound->play(-5, 1));  // a negative start counts as 0
         runUntil([&] { return channel->position() > 100; });
         channel->setVolume(0);
         channel->stop();
         double stopped = channel->position();
         CHECK(stopped > 100);
         CHECK(stopped < 301);
-        auto next = listening->hear(sound->play(stopped));
-        runUntil([&] { return listening->ends == 2; });  // of the next one: the stopped one is silent
+        auto next = counter->watch(sound->play(stopped));
+        runUntil([&] { return counter->ends == 2; });  // only the second sound: the stopped one sends no signal
         CHECK(channel->position() == stopped);
     }
 }
 
-TEST_CASE("one streamed sound plays at a time, effects side by side, and broken files not at all") {
-    auto listening = make<Listening>();
+TEST_CASE("sound: one streamed sound plays at a time, effects play together, broken files don't play") {
+    auto counter = make<EndCounter>();
     auto first = soundOf(wave(10'000), true);
-    auto playing = listening->hear(first->play());
+    auto playing = counter->watch(first->play());
     auto second = soundOf(wave(50), true);
-    listening->hear(second->play());
+    counter->watch(second->play());
     const double stopped = playing->position();
-    runUntil([&] { return listening->ends == 1; });
+    runUntil([&] { return counter->ends == 1; });
     CHECK(playing->position() == stopped);
 
     auto effect = soundOf(wave(50), false);
-    for (int i = 0; i < 40; ++i) listening->hear(effect->play());  // more than there are channels
-    runUntil([&] { return listening->ends == 41; });
+    for (int i = 0; i < 40; ++i) counter->watch(effect->play());  // more sounds than there are channels
+    runUntil([&] { return counter->ends == 41; });
 
     CHECK(!soundOf("no sound", true)->play());
-    listening->hear(soundOf("no sound", false)->play());
-    runUntil([&] { return listening->ends == 42; });
+    counter->watch(soundOf("no sound", false)->play());
+    runUntil([&] { return counter->ends == 42; });
 }

@@ -8,15 +8,15 @@
 
 #include "base/Loop.h"
 
-// A server on this machine. Whoever connects is served by the function, one after the other, on a thread of its own.
+// A server on this computer. `serve` handles one connection after the other, on a thread of its own.
 class TestServer {
 public:
     class Peer {
     public:
         explicit Peer(int file) : _file(file) {}
-        std::string read(std::size_t count);  // shorter when the client has gone
-        std::string readRequest();            // of HTTP, with its body
-        void write(std::string bytes);        // a copy: the client may read it all before this returns
+        std::string read(std::size_t count);  // fewer bytes if the client has closed the connection
+        std::string readRequest();            // an HTTP request with its body
+        void write(std::string bytes);  // by value: the test may change its text as soon as the client has read it
 
     private:
         int _file;
@@ -33,16 +33,16 @@ private:
     std::thread _thread;
 };
 
-// An answer of HTTP.
+// An HTTP answer.
 std::string answer(const std::string& status, const std::string& body);
 
-// Lets the client run until it has come that far: runUntil([&] { return socket->connected(); }). Where that never
-// comes, the test fails and says what it has waited for.
+// Runs the client's loop until the condition is true: runUntil([&] { return socket->connected(); }). If that takes too
+// long, the test fails and prints the condition.
 #define runUntil(...) runUntilDone(#__VA_ARGS__, __VA_ARGS__)
 
 template <class Done>
 void runUntilDone(const char* condition, Done done) {
-    constexpr int MOST_TURNS = 40'000;  // seven minutes with nothing to do: a battle lasts up to five
+    constexpr int MOST_TURNS = 40'000;  // about seven minutes if the loop has nothing to do: a battle takes up to five
     for (int turn = 0; !done(); ++turn) {
         if (turn == MOST_TURNS) FAIL("In vain: ", std::string(condition));
         Loop::turn();

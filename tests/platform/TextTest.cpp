@@ -5,12 +5,12 @@
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"
 
-TEST_CASE("markup: looks nest, entities are read, and nothing else is lost") {
+TEST_CASE("markup: tags, entities and styles are read, and broken markup stays as text") {
     StyledText text =
         parseMarkup("a<font color='#ffff' size=\"16\">b<b>c</b></font> 5 < 7 &lt;&#8226;&amp; R&D</i>", nullptr);
     CHECK(text.text == "abc 5 < 7 <\u2022& R&D");
     REQUIRE(text.runs.size() == 2);
-    CHECK(text.runs[0].style.color == 0x00FFFF);  // leading zeros may be missing
+    CHECK(text.runs[0].style.color == 0x00FFFF);  // "#ffff" lacks its leading zeros
     CHECK(text.runs[1].style.size == 16);
     CHECK(text.runs[1].style.bold == 1);
     CHECK(parseMarkup("one<br/>\ntwo<br>three<p>four</p>", nullptr).text == "one\ntwo\nthreefour");
@@ -37,7 +37,7 @@ TEST_CASE("markup: looks nest, entities are read, and nothing else is lost") {
     CHECK(parseMarkup("<a href='event:&apos;&lt;&quot;'>5 &euro;</a>", nullptr).links[0].target == "'<\"");
 }
 
-TEST_CASE("a format holds for the texts that come after it") {
+TEST_CASE("text field: a new format applies to texts that are set afterwards") {
     auto field = make<TextField>(300, 100);
     field->setText("Command");
     double narrow = field->textWidth();
@@ -53,7 +53,7 @@ TEST_CASE("a format holds for the texts that come after it") {
     CHECK(field->textWidth() > 2 * narrow + 11);
 }
 
-TEST_CASE("boxes follow their text when they are told to") {
+TEST_CASE("text field: the box adapts to the text if it has an auto size") {
     auto field = make<TextField>(100, 50);
     field->move(200, 0);
     field->setText("Sector");
@@ -75,7 +75,7 @@ TEST_CASE("boxes follow their text when they are told to") {
     CHECK(field->width() == doctest::Approx(120));
 }
 
-TEST_CASE("texts are shrunk by whole steps until they fit, and no further") {
+TEST_CASE("fitting size: the largest one, in whole steps, at which the text fits") {
     for (bool wrap : {false, true}) {
         auto field = make<TextField>(160, 40);
         TextFormat format;
@@ -95,11 +95,11 @@ TEST_CASE("texts are shrunk by whole steps until they fit, and no further") {
         set(size);
         CHECK(fits());
         set(size + 1);
-        CHECK((!fits() || wrap));  // larger, a long word would break
+        CHECK((!fits() || wrap));  // a larger text may still fit if a long word is broken
     }
 }
 
-TEST_CASE("places of characters") {
+TEST_CASE("text field: characters are found by index and by point") {
     auto field = make<TextField>(100, 100);
     field->setText("aé\n\nz");
     CHECK(field->length() == 5);
@@ -116,7 +116,7 @@ TEST_CASE("places of characters") {
     CHECK(field->textWidth() == 0);
 }
 
-TEST_CASE("nobody's name turns the line around: it stands where it was written, and reads as it was written") {
+TEST_CASE("text direction: no name reverses itself or the rest of the line") {
     for (const std::string name : {"\u202Eworrah", "\u2067\u202Bworrah", "\u05D0\u05D1\u05D2"}) {
         CAPTURE(name);
         auto field = make<TextField>(300, 100);
@@ -130,7 +130,7 @@ TEST_CASE("nobody's name turns the line around: it stands where it was written, 
     }
 }
 
-TEST_CASE("a command stays behind its slash, wherever the line ends") {
+TEST_CASE("line breaks: there is none between a slash and the name of a command") {
     auto field = make<TextField>(100, 100);
     field->setWordWrap(true);
     field->setText("say /blocked to see them");
@@ -145,7 +145,7 @@ TEST_CASE("a command stays behind its slash, wherever the line ends") {
     CHECK(apart);
 }
 
-TEST_CASE("paragraphs have margins and alignments of their own") {
+TEST_CASE("paragraphs: each one has its own margins and alignment") {
     auto field = make<TextField>(200, 200);
     field->setWordWrap(true);
     field->setHtml(
@@ -159,7 +159,7 @@ TEST_CASE("paragraphs have margins and alignments of their own") {
     CHECK(boundsOf("two").y == doctest::Approx(2 + line));
     CHECK(field->characterBounds(int(text.find("three")) + 4).right() == doctest::Approx(198));
     CHECK(boundsOf("four").x == 2);
-    CHECK(field->numLines() == 5);  // the second breaks within its margins
+    CHECK(field->numLines() == 5);  // the second paragraph breaks within its margins
     CHECK(boundsOf("four").y == doctest::Approx(2 + 4 * line));
     CHECK(field->textHeight() == doctest::Approx(5 * line));
     CHECK(field->characterAt(boundsOf("three").center()) >= int(text.find("three")));
@@ -169,7 +169,7 @@ TEST_CASE("paragraphs have margins and alignments of their own") {
     CHECK(fitting > 6);
 }
 
-TEST_CASE("text layout: a long log has the lines that its paragraphs have alone, also after it has moved on") {
+TEST_CASE("text layout: a long log has the same lines as its paragraphs alone, also after it has moved on") {
     auto fieldOf = [](const std::string& html) {
         auto field = make<TextField>(200, 100);
         field->setDefaultFormat({.size = 12, .leading = 1.6});
@@ -199,7 +199,7 @@ TEST_CASE("text layout: a long log has the lines that its paragraphs have alone,
     }
 }
 
-TEST_CASE("letters are drawn in their colours, and matrices change these") {
+TEST_CASE("text colours: letters have their own, and MATRIX filters change them") {
     Display display;
     auto field = make<TextField>(60, 40);
     TextFormat format;

@@ -14,7 +14,7 @@ struct Ends : Object {
 
 }  // namespace
 
-TEST_CASE("movements come to their ends in time") {
+TEST_CASE("tween: reaches its values in the given time, and completes once") {
     Display display;
     auto ends = make<Ends>();
     auto object = make<Container>();
@@ -39,14 +39,14 @@ TEST_CASE("movements come to their ends in time") {
     CHECK(object->x() == 7);
 }
 
-TEST_CASE("a new movement replaces the others unless it goes alongside") {
+TEST_CASE("tween: a new one stops the object's others, unless it is `alongside`") {
     Display display;
     auto ends = make<Ends>();
     auto object = make<Container>();
     Tween::to(*object, 1, {.x = 100, .onComplete = ends->one()});
     Tween::to(*object, 1, {.x = -100, .alongside = true, .onComplete = ends->one()});
     display.pass(1020);
-    CHECK(object->x() == -100);  // of two on one property the later wins
+    CHECK(object->x() == -100);  // the later tween wins
     CHECK(ends->count == 2);
 
     Tween::to(*object, 1, {.x = 100, .y = 100, .onComplete = ends->one()});
@@ -61,7 +61,7 @@ TEST_CASE("a new movement replaces the others unless it goes alongside") {
     Tween::stop(*object, {Tween::Y});
     display.pass(2020);
     CHECK(object->x() == -100);
-    CHECK(ends->count == 3);  // a stopped one never completes
+    CHECK(ends->count == 3);  // stopped tweens never complete
 
     double number = 0;
     Tween::number(*object, 1, 0, 5, [&](double value) { number = value; });
@@ -70,7 +70,7 @@ TEST_CASE("a new movement replaces the others unless it goes alongside") {
     CHECK(number == 5);
 }
 
-TEST_CASE("a number's movement ends with its owner") {
+TEST_CASE("tween: that of a number ends with its owner") {
     Display display;
     auto owner = make<Ends>();
     double last = 0;
@@ -82,7 +82,7 @@ TEST_CASE("a number's movement ends with its owner") {
     display.pass(500);
     CHECK(last == doctest::Approx(15));
 
-    SUBCASE("whose memory another object may get") {
+    SUBCASE("another object at the same address is not the owner") {
         std::optional<Ends> place(std::in_place);
         TweenManual::number(*place, 1, 10, 20, [&](double value) { last = value; });
         place.emplace();
@@ -91,7 +91,7 @@ TEST_CASE("a number's movement ends with its owner") {
     }
 }
 
-TEST_CASE("movements in the world's time stand while the world does") {
+TEST_CASE("world tweens: only updateAll() advances them") {
     Display display;
     auto ends = make<Ends>();
     auto object = make<Container>();
@@ -113,7 +113,7 @@ TEST_CASE("movements in the world's time stand while the world does") {
     TweenManual::updateAll(0.2);
     CHECK(called);
 
-    // A pulse: each way begins the other when it ends.
+    // A pulse: growing and shrinking start each other when they complete.
     std::function<void()> shrink;
     auto grow = [&] { TweenManual::to(*object, 0.4, {.scaleX = 1.7, .scaleY = 1.7, .onComplete = shrink}); };
     shrink = [&] { TweenManual::to(*object, 0.4, {.scaleX = 1, .scaleY = 1, .onComplete = grow}); };
@@ -128,7 +128,7 @@ TEST_CASE("movements in the world's time stand while the world does") {
     CHECK(object->scaleX() == 1.7);
 
     TweenManual::to(*object, 1, {.x = 100, .ease = easeNone});
-    object->setX(80);  // it starts from where the object is at its first step
+    object->setX(80);  // the tween begins at the value of its first step
     TweenManual::updateAll(0.5);
     CHECK(object->x() == 90);
 

@@ -44,7 +44,7 @@ struct Bar : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Bar, "each transaction is shown by the picture of what it acts on") {
+TEST_CASE_FIXTURE(Bar, "engineering: a transaction has the picture of its fleet, ship, building or research") {
     struct {
         const char* type;
         const char* id;
@@ -56,7 +56,7 @@ TEST_CASE_FIXTURE(Bar, "each transaction is shown by the picture of what it acts
         {TransactionEvent::STARBASE_RESEARCH, "7.base1.research0", true},
         {TransactionEvent::STARBASE_REPAIR_BASE, "", false},
         {TransactionEvent::STARBASE_BUY_STORE_ITEM, "7.base1.building0", false},
-        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet1", true},  // without a ship in its first place
+        {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet1", true},  // the fleet's first place is empty
         {TransactionEvent::STARBASE_REPAIR_FLEET, "7.base1.fleet2", false},
     };
     for (auto& [type, id, shown] : cases) {
@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(Bar, "each transaction is shown by the picture of what it acts
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "a building is shown as the captain's people builds it") {
+TEST_CASE_FIXTURE(Bar, "engineering: a building has the picture of the captain's faction") {
     struct {
         const char* faction;
         const char* picture;
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Bar, "a building is shown as the captain's people builds it") 
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "a presenter lives as long as screens use it, and tells them of each new state") {
+TEST_CASE_FIXTURE(Bar, "engineering: the presenter reports each new state, and lives while screens use it") {
     auto presenter = context.presenter<IEngineeringPresenter>();
     presenter->highfive();
     presenter->addStateListener(on<&Ear::onState>(ear.get()));
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Bar, "a presenter lives as long as screens use it, and tells t
     CHECK(context.presenter<IEngineeringPresenter>() != presenter);
 }
 
-TEST_CASE_FIXTURE(Bar, "a screen is not told of the state event that opened it") {
+TEST_CASE_FIXTURE(Bar, "engineering: a screen is not told of the state event that opened it") {
     context.events.add<StateEvent>(StateEvent::GAME_BATTLE, on<&Ear::openScreen>(ear.get()));
     ear->presenter = context.presenter<IEngineeringPresenter>();
     ear->presenter->highfive();

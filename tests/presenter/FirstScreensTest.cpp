@@ -53,7 +53,7 @@ struct Start : Object {
     void onBegin(int groups) { heard += std::to_string(groups) + " groups;"; }
     void onProgress(int loaded, int total) { heard += std::to_string(loaded) + "/" + std::to_string(total) + ";"; }
     void onLoaded() { heard += "loaded;"; }
-    // Everything that is asked for comes, or fails.
+    // Answers all requests until the loading is complete. Files that aren't in `files` fail.
     void finish() {
         runUntil([&, before = allComplete] {
             for (; _answered < network.transfers.size(); ++_answered) {
@@ -72,7 +72,7 @@ private:
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Start, "the first loading: a list, its files but for a missing one, and on") {
+TEST_CASE_FIXTURE(Start, "first loading: loads the files of the list, skips a missing one, and goes on") {
     auto presenter = context.presenter<IPreloadPresenter>();
     presenter->beginSignal().add(on<&Start::onBegin>(this));
     presenter->progressSignal().add(on<&Start::onProgress>(this));
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Start, "the first loading: a list, its files but for a missing
     CHECK(take() == "preloadComplete;connect;");
 }
 
-TEST_CASE_FIXTURE(Start, "a new captain is told to the server, and how far he has come") {
+TEST_CASE_FIXTURE(Start, "first loading: the new captain and the player's progress are sent to the server") {
     auto presenter = context.presenter<IPreloadPresenter>();
     proxy.connect(context);
     currentUser().naid = "12";
@@ -109,7 +109,7 @@ TEST_CASE_FIXTURE(Start, "a new captain is told to the server, and how far he ha
     CHECK(character->name == "Ann");
 }
 
-TEST_CASE_FIXTURE(Start, "an empty list of files is reported, once") {
+TEST_CASE_FIXTURE(Start, "first loading: an empty list of files is reported once") {
     int errors = 0;
     takeErrors([&](auto&) { ++errors; });
     files["LoadMaster.xml"] = "<files/>";
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(Start, "an empty list of files is reported, once") {
     takeErrors(nullptr);
 }
 
-TEST_CASE_FIXTURE(Start, "the loading screen says what the player waits for") {
+TEST_CASE_FIXTURE(Start, "loading screen: its text follows the state of the connection") {
     auto presenter = context.presenter<ITransitionPresenter>();
     CHECK(presenter->connectingText() == "...");
     context.get<Localization>().load("en");
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(Start, "the loading screen says what the player waits for") {
     }
 }
 
-TEST_CASE("loading screens are chosen by their weight") {
+TEST_CASE("loading screen: the picture is chosen by weight") {
     PrototypeList records;
     for (int weight : {1, 1, 2}) records.push_back(make<PrototypeVO>(Value(Value::Map{{"weight", weight}})));
     for (auto [drawn, chosen] : {std::pair{0.0, 0}, {0.24, 0}, {0.25, 1}, {0.5, 2}, {0.99, 2}}) {

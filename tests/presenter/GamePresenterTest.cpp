@@ -17,7 +17,7 @@ struct Screen : Object {
 
 }  // namespace
 
-TEST_CASE("the screens of a place stay through its states, and end with it") {
+TEST_CASE("game presenter: its screens stay while the state changes, and end once at cleanup()") {
     Context context;
     bindAll(context);
     context.presenter<IGamePresenter, PlacePresenter>();

@@ -87,7 +87,7 @@ std::string namesOf(const PrototypeList& records) {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Desk, "every screen finds its presenter") {
+TEST_CASE_FIXTURE(Desk, "presenters: there is one for each interface") {
     apply();
     makeAll<IAchievementPresenter, IAlliancePresenter, IAttackAlertPresenter, IBattlePresenter, IBookmarkPresenter,
             IChatPresenter, ICommandPresenter, IConstructionPresenter, IEngineeringPresenter, IEventPresenter,
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Desk, "every screen finds its presenter") {
             ITradePresenter, IUIPresenter, IWarfrontPresenter>(context);
 }
 
-TEST_CASE_FIXTURE(Desk, "research that can be begun comes before what is locked, and the list of relics begins empty") {
+TEST_CASE_FIXTURE(Desk, "research: available items come before locked ones, and the list of relics begins empty") {
     building("WeaponsDesignFacility3");
     building("ResourceDepot8");
     apply();
@@ -111,7 +111,7 @@ TEST_CASE_FIXTURE(Desk, "research that can be begun comes before what is locked,
     CHECK(construction.getResearchPrototypes("WeaponsDesignFacility", IConstructionPresenter::BLUEPRINT).empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "a slot is offered what fits and is known, or the best of each kind") {
+TEST_CASE_FIXTURE(Desk, "ship design: a slot is offered the known modules that fit, or the best of each kind") {
     for (const char* known : {"Tech_ParticleBlaster2", "Tech_ParticleBlaster3", "Tech_StrikeCannon1"}) {
         baseline.research.push_back(make<ResearchData>());
         baseline.research.back()->id = known;
@@ -131,7 +131,7 @@ TEST_CASE_FIXTURE(Desk, "a slot is offered what fits and is known, or the best o
     CHECK(offered(ModuleFilterEnum::EPIC) == "");
 }
 
-TEST_CASE_FIXTURE(Desk, "a ship is built from a copy of its design, which stays the player's") {
+TEST_CASE_FIXTURE(Desk, "shipyard: a ship is built from a copy of the design, which stays as it was") {
     apply();
     fleets().maxAvailableShipSlots = 1;
     auto& shipyard = get<IShipyardPresenter>();
@@ -143,7 +143,7 @@ TEST_CASE_FIXTURE(Desk, "a ship is built from a copy of its design, which stays 
     CHECK(shipyard.savedShip()->id.empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "what the store sells for a time helps at once, if it can be paid") {
+TEST_CASE_FIXTURE(Desk, "store: a buff works as soon as it is bought, if the player has enough palladium") {
     apply();
     auto& store = get<IStorePresenter>();
     const auto& items = prototypes().getStoreItemPrototypes();
@@ -160,7 +160,7 @@ TEST_CASE_FIXTURE(Desk, "what the store sells for a time helps at once, if it ca
     CHECK(currentUser().wallet.premium() == 0);
 }
 
-TEST_CASE_FIXTURE(Desk, "each moment of a mission has its lines, each with its speaker") {
+TEST_CASE_FIXTURE(Desk, "missions: each moment has its dialogue, and each line its speaker") {
     apply();
     auto& missions = get<IMissionPresenter>();
     const struct {
@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(Desk, "each moment of a mission has its lines, each with its s
                    {MissionEvent::MISSION_VICTORY, 1, 3}};
     for (auto& moment : moments) {
         CAPTURE(moment.type);
-        auto info = missions.getMissionInfo(moment.type, 1, 2);  // a fight
+        auto info = missions.getMissionInfo(moment.type, 1, 2);  // chapter 1, mission 2 is a fight
         REQUIRE(info);
         CHECK(info->currentProgress == moment.progress);
         CHECK(info->hasObjectives());
@@ -185,11 +185,11 @@ TEST_CASE_FIXTURE(Desk, "each moment of a mission has its lines, each with its s
         }
         CHECK(lines == moment.lines);
     }
-    CHECK(!missions.getMissionInfo(MissionEvent::MISSION_GREETING));  // he has none just now
+    CHECK(!missions.getMissionInfo(MissionEvent::MISSION_GREETING));  // the player has no mission
     CHECK(!missions.getMissionInfo(MissionEvent::MISSION_GREETING, 99, 1));
 }
 
-TEST_CASE_FIXTURE(Desk, "who speaks for a trading house follows from the player's standing") {
+TEST_CASE_FIXTURE(Desk, "trade: the agent of a corporation depends on the player's reputation") {
     apply();
     auto& trade = get<ITradePresenter>();
     for (const char* house : {"Starwind", "Solaris", "BlueComet", "WhiteDwarf", "AcmeUniversal"}) {
@@ -206,7 +206,7 @@ TEST_CASE_FIXTURE(Desk, "who speaks for a trading house follows from the player'
     CHECK(!trade.getAgent("Nobody", 0));
 }
 
-TEST_CASE_FIXTURE(Desk, "fleets and places are shown where they are") {
+TEST_CASE_FIXTURE(Desk, "navigation: a fleet or a place is shown in its sector") {
     fleet("Docked");
     fleet("Away").sector = "sector.9";
     baseline.bases[0]->sector->id = "sector.5";
@@ -226,7 +226,7 @@ TEST_CASE_FIXTURE(Desk, "fleets and places are shown where they are") {
     CHECK(asked() == "sector.5  700");
 }
 
-TEST_CASE_FIXTURE(Desk, "friends hear whom the captain has beaten, not who fought beside him") {
+TEST_CASE_FIXTURE(Desk, "battle: a shared victory names the player's enemies, not his allies") {
     apply();
     FakePage page;
     currentUser().battleFaction = FactionEnum::VUR;

@@ -22,7 +22,7 @@ struct Friends {
         ben->enter("Ben");
     }
 
-    // Answers its key.
+    // Returns the new alliance's key.
     static std::string found(TestPlayer& leader, const std::string& name, bool open) {
         AllianceCreateAllianceRequest create;
         create.name = name;
@@ -35,7 +35,7 @@ struct Friends {
         invite.playerKey = guest;
         member.send(invite);
     }
-    static int join(TestPlayer& player, const std::string& alliance) {  // answers an AllianceResponseEnum
+    static int join(TestPlayer& player, const std::string& alliance) {  // returns an AllianceResponseEnum
         AllianceJoinRequest join;
         join.allianceKey = alliance;
         player.send(join);
@@ -58,7 +58,7 @@ struct Friends {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Friends, "captains hear, write to and join each other") {
+TEST_CASE_FIXTURE(Friends, "captains: two of them can chat, write letters and join one alliance") {
     for (auto& player : {ann, ben}) player->next<WarfrontUpdateResponse>();
 
     ChatSendChatRequest line;
@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Friends, "captains hear, write to and join each other") {
     ben->send(join);  // twice
     CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 16);
     CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 13);
-    ben->send(MailRequestInboxRequest());  // clients offer what letters invite to
+    ben->send(MailRequestInboxRequest());  // clients offer to join the alliance that such a letter names
     const auto inbox = ben->next<MailInboxResponse>();
     CHECK(std::ranges::none_of(inbox->mailData, [](auto& mail) { return mail->subject.starts_with("Join "); }));
     AllianceRequestRosterRequest roster;
@@ -127,7 +127,7 @@ TEST_CASE_FIXTURE(Friends, "captains hear, write to and join each other") {
     CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
 }
 
-TEST_CASE_FIXTURE(Friends, "whoever is away when his place in an alliance changes reads of it, once") {
+TEST_CASE_FIXTURE(Friends, "alliances: a member who is offline gets one letter for each change of rank or membership") {
     AllianceCreateAllianceRequest create;
     create.name = "Iron Star";
     create.publicAlliance = true;
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(Friends, "whoever is away when his place in an alliance change
     ann->send(promote);
     ann->send(demote);
     ann->send(kick);
-    ann->send(kick);  // nobody is there any more
+    ann->send(kick);  // the member is gone already
     for (int answers = 0; answers < 4; ++answers) ann->next<AllianceGenericResponse>();
     ben = make<TestPlayer>(practice);
     ben->enter("", guest);
@@ -183,7 +183,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: a login brings the member's own record, o
     CHECK_FALSE(own->isAllianceOpen);
 }
 
-TEST_CASE_FIXTURE(Friends, "alliances: blocked players and other peoples neither invite nor join") {
+TEST_CASE_FIXTURE(Friends, "alliances: blocked players can't invite, and captains of other factions can't join") {
     const std::string alliance = found(*ann, "Iron Star", true);
     ChatIgnoreChatRequest block;
     block.playerKey = ann->id;
@@ -209,7 +209,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: blocked players and other peoples neither
     CHECK(enemy->next<StarbaseMoveStarbaseResponse>()->status != 0);
 }
 
-TEST_CASE_FIXTURE(Friends, "alliances: a captain played by the server declines by mail, once") {
+TEST_CASE_FIXTURE(Friends, "alliances: a neighbour declines an invitation by letter, once") {
     found(*ann, "Iron Star", true);
     LeaderboardRequestPlayerProfileRequest search;
     search.nameSearch = "Maeve Blackwood";

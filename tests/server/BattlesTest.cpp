@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 namespace {
 
 struct Front {
-    static constexpr std::size_t HELP = 3;  // another fleet of his
+    static constexpr std::size_t HELP = 3;  // index of a second fleet
 
     explicit Front(bool beginner = false) {
         practice.options.beginners = beginner;
@@ -28,12 +28,12 @@ struct Front {
         guestID = captain->player->guestID;
     }
 
-    // His first fleet goes out and meets the weakest patrol around.
+    // Sends the first fleet against the weakest patrol in its sector, until they fight.
     void attackPatrol() {
         launch();
         seekPatrol();
     }
-    void seekPatrol(double level = 1, bool ofMission = false) {  // at least
+    void seekPatrol(double level = 1, bool ofMission = false) {  // level: the lowest that will do
         captain->watchSector(captain->fleet()->sector);
         std::string weakest;
         for (auto& [id, body] : captain->bodies) {
@@ -78,7 +78,8 @@ struct Front {
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
 };
 
-// All that a client knows of who still fights. Of the fallen only those hear who come later.
+// What a client knows of the units that still fight. Destroyed ones are left out: only clients that come later are sent
+// these.
 std::map<std::string, std::vector<std::uint8_t>> stateOf(const BattleData& battle) {
     std::map<std::string, std::vector<std::uint8_t>> state;
     for (const auto& entity : battle.entities) {
@@ -96,7 +97,7 @@ std::map<std::string, int> healthOf(const BattleData& battle) {
     return health;
 }
 
-Point placeOf(const BattleData& battle) {  // its middle
+Point placeOf(const BattleData& battle) {  // the middle of its units
     Point sum;
     for (const auto& entity : battle.entities) {
         sum.x += entity->location.x / double(battle.entities.size());
@@ -105,7 +106,7 @@ Point placeOf(const BattleData& battle) {  // its middle
     return sum;
 }
 
-// A recording as the client plays it.
+// Plays a recording as the client does.
 struct Player : Object {
     explicit Player(PracticeServer& practice, const std::string& key) {
         const LoginAnswer file = askLogin(practice, "/battles?id=" + key + ".battle", {});
@@ -125,7 +126,7 @@ struct Player : Object {
 
 }  // namespace
 
-TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same of it") {
+TEST_CASE("battle: the fleet obeys and wins, and all viewers and the recording show the same") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
@@ -134,7 +135,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     const std::size_t enemies = captain.battle.entities.size() - captain.unitsOf(captain.id()).size();
     captain.play([&] { return captain.battle.battleState == 5; });
 
-    // Orders hold for his own ships, and for places that there are.
+    // Orders only work for the captain's own ships, and for places on the battlefield.
     const std::string first = front.ship(0)->id, second = front.ship(1)->id;
     const std::string enemy = captain.enemy();
     const Point near{std::trunc(front.ship(0)->location.x) + 60, std::trunc(front.ship(0)->location.y)};
@@ -176,7 +177,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     CHECK(recording.end->victors == captain.end->victors);
     CHECK(recording.end->tick > recording.battle.tick);
 
-    // What he has of it.
+    // What the captain has gained.
     CHECK(captain.fleetBattle(captain.fleet()->id).empty());
     CHECK(captain.fleet()->currentCargo > 0);
     for (auto& ship : captain.own->ships) {
@@ -191,7 +192,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     CHECK(bool(log[0]["hasReplay"]));
 
     captain.offer = nullptr;
-    front.restart();  // it holds over the server's end
+    front.restart();  // the offer outlives the server
     REQUIRE(captain.offer);
     const unsigned palladium = captain.own->players[0]->premium;
     StarbaseRerollBlueprintChanceRequest scan;
@@ -209,7 +210,7 @@ TEST_CASE("a fleet meets a patrol, obeys, wins, and all who watch know the same 
     front.practice.server->save();
     front.practice.start();
     captain.enter("", front.guestID);
-    CHECK(captain.news.front() == "CodeString.News.Welcome.Title");  // nothing that he has missed
+    CHECK(captain.news.front() == "CodeString.News.Welcome.Title");  // no news of missed battles
 }
 
 TEST_CASE("pause: a spectator who leaves neither begins nor ends it") {
@@ -238,7 +239,7 @@ TEST_CASE("pause: a spectator who leaves neither begins nor ends it") {
     }
 }
 
-TEST_CASE("what a fallen fleet carried is lost, though others win for her") {
+TEST_CASE("loot: the cargo of a destroyed fleet is lost, even if its captain's other fleet wins") {
     constexpr double CARGO = 300;
     Front front;
     Commander& captain = *front.captain;
@@ -270,7 +271,7 @@ TEST_CASE("what a fallen fleet carried is lost, though others win for her") {
     CHECK(captain.end->loot.goods() == captain.fleet(Front::HELP)->currentCargo - CARGO);
 }
 
-TEST_CASE("ships that are sent to one place lie side by side there") {
+TEST_CASE("battle: ships that are sent to one place stop side by side") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
@@ -286,7 +287,7 @@ TEST_CASE("ships that are sent to one place lie side by side there") {
     CHECK(std::hypot(other.x - one.x, other.y - one.y) < 150);
 }
 
-TEST_CASE("the enemy of a mission waits until its captain has heard what he is there for, and nobody else does") {
+TEST_CASE("missions: the battle against the marked enemy begins paused, one against a patrol doesn't") {
     for (const bool ofMission : {true, false}) {
         CAPTURE(ofMission);
         Front front(true);
@@ -294,14 +295,14 @@ TEST_CASE("the enemy of a mission waits until its captain has heard what he is t
         captain.send(StarbaseSkipTrainingRequest());
         captain.play([&] { return captain.own->missions.back()->missionPrototype == "VUR_Ch0_M1"; });
         captain.watchSector(captain.fleet()->sector);
-        captain.play(2);  // nobody is there to be beaten for nothing
+        captain.play(2);  // the enemy isn't there before the mission is accepted
         CHECK(std::ranges::none_of(captain.bodies, [](auto& body) { return body.second->mission; }));
         StarbaseMissionAcceptRequest accept;
         accept.missionPersistence = captain.own->missions.back()->id;
         REQUIRE(captain.ask(accept));
         captain.play(1);
         front.seekPatrol(1, ofMission);
-        front.restart();  // it belongs to its mission all the same
+        front.restart();  // the battle still belongs to its mission
         captain.watchSector(captain.fleet()->sector);
         CHECK(captain.bodies.at(front.patrol)->mission == ofMission);
         captain.watchBattle(captain.fleetBattle(captain.fleet()->id));
@@ -316,7 +317,7 @@ TEST_CASE("the enemy of a mission waits until its captain has heard what he is t
     }
 }
 
-TEST_CASE("of commanders that counts whom the map marks, however strong a patrol is") {
+TEST_CASE("missions: a defeated patrol doesn't count as the marked commander") {
     Front front;
     Commander& captain = *front.captain;
     front.practice.stop([&](World& world) {
@@ -345,7 +346,7 @@ TEST_CASE("of commanders that counts whom the map marks, however strong a patrol
     CHECK(captain.own->missions.back()->progress == 1);
 }
 
-TEST_CASE("an even fight that was led to victory pays more than its repairs") {
+TEST_CASE("loot: a victory over an equal patrol brings more than the repairs cost") {
     Front front(true);
     Commander& captain = *front.captain;
     captain.send(StarbaseSkipTrainingRequest());
@@ -364,7 +365,7 @@ TEST_CASE("an even fight that was led to victory pays more than its repairs") {
     CHECK(worth(captain.end->loot) > 1.5 * repairs);
 }
 
-TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
+TEST_CASE("tackle: a patrol under way is stopped and attacked") {
     Front front;
     Commander& captain = *front.captain;
     front.launch();
@@ -376,8 +377,8 @@ TEST_CASE("a patrol that flies is caught, and fought where it was caught") {
     captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });
 }
 
-TEST_CASE("a battle goes on from where it was, however often the server dies in it") {
-    seedChance(2);  // the same fight each time: a lucky salvo breaks half a ship between two looks
+TEST_CASE("battle: it goes on from where it was, after several restarts of the server") {
+    seedChance(2);  // the same fight each time, as a lucky salvo could destroy half a ship between two checks
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
@@ -395,7 +396,7 @@ TEST_CASE("a battle goes on from where it was, however often the server dies in 
         captain.watchBattle(key);
         CHECK(captain.battle.battleStartTick == begins);
         CHECK(captain.battle.tick - tick <= 20);
-        const auto after = healthOf(captain.battle);  // perhaps with those who have come to help meanwhile
+        const auto after = healthOf(captain.battle);  // perhaps with ships that have come to help
         int known = 0;
         for (const auto& [id, health] : before) {
             INFO(id);
@@ -414,17 +415,17 @@ TEST_CASE("a battle goes on from where it was, however often the server dies in 
     CHECK(captain.fleet()->currentCargo > 0);
     Player recording(front.practice, key);
     CHECK(stateOf(recording.battle) == stateOf(captain.battle));
-    CHECK(captain.score("KillsNPC") == enemies);  // also those who had fallen before
+    CHECK(captain.score("KillsNPC") == enemies);  // also those destroyed before a restart
     captain.watchSector(captain.fleet()->sector);
     CHECK_FALSE(captain.bodies.contains(front.patrol));
 }
 
-TEST_CASE("a battle outlives a client that vanishes") {
+TEST_CASE("battle: it goes on after its captain's client has vanished") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
     const std::string key = captain.fleetBattle(captain.fleet()->id);
-    captain.player = nullptr;  // gone without a word
+    captain.player = nullptr;  // the connection ends without a word
     auto guest = make<Commander>(front.practice, front.clock);
     guest->enter("Bo");
     guest->play([&] { return guest->front.empty(); });
@@ -437,8 +438,7 @@ TEST_CASE("a battle outlives a client that vanishes") {
     CHECK(log[0]["_id"].text() == key);
 }
 
-TEST_CASE(
-    "a fleet that is sent to a place in another sector goes there through the gate, whatever befalls the server") {
+TEST_CASE("remote move: a fleet reaches its place in another sector, also if the server restarts on the way") {
     Front front;
     Commander& captain = *front.captain;
     front.launch();
@@ -447,7 +447,7 @@ TEST_CASE(
     order.entityId = captain.fleet()->id;
     order.orderType = OrderEnum::REMOTE_MOVE;
     order.destinationSector = "sector.8";
-    order.targetLocationX = 11000;  // this sector isn't as wide
+    order.targetLocationX = 11000;  // the home sector isn't as wide
     order.targetLocationY = 2000;
     captain.player->send(order);
     captain.play(5);
@@ -459,8 +459,7 @@ TEST_CASE(
     CHECK(captain.fleet()->sectorLocationY == 2000);
 }
 
-TEST_CASE(
-    "bases are safe under protection, then attacked; attackers may retreat, and only a simulation costs nothing") {
+TEST_CASE("siege: a protected base can't be attacked, a retreat loses the battle, and a simulation costs nothing") {
     Front front;
     Commander& captain = *front.captain;
     auto rival = make<Commander>(front.practice, front.clock);
@@ -516,7 +515,7 @@ TEST_CASE(
     CHECK(captain.own->players[0]->xp == experience);
 }
 
-TEST_CASE("nobody else hears of a simulation, even when the server has died in it") {
+TEST_CASE("simulation: the sector's map doesn't show it, also after a restart") {
     Front front;
     Commander& captain = *front.captain;
     StarbaseInstancedMissionStartRequest simulation;
@@ -530,7 +529,7 @@ TEST_CASE("nobody else hears of a simulation, even when the server has died in i
     CHECK(captain.invitations.empty());
 }
 
-TEST_CASE("the oldest recordings make room for new ones, also after the machine's clock was set back") {
+TEST_CASE("archive: the oldest recordings make room for new ones, also after the clock was set back") {
     constexpr int MANY = 205;
     PracticeServer practice;
     const std::filesystem::path folder = practice.folder / "recordings";

@@ -98,7 +98,7 @@ void Commander::hear(IResponse& message) {
         for (auto& one : greeting->motds) news.push_back(one->title);
     } else if (auto* reroll = dynamic_cast<StarbaseAvailableRerollResponse*>(&message)) {
         offer = shared(*reroll);
-        const std::string& found = reroll->blueprintPrototype;  // of which he knows by then
+        const std::string& found = reroll->blueprintPrototype;  // the client must know this blueprint by then
         CHECK((found.empty() ||
                std::ranges::count(own->blueprints, found, [](auto& one) { return one->blueprintPrototype; }) == 1));
     } else if (auto* told = dynamic_cast<BattleDataResponse*>(&message)) {
@@ -178,10 +178,10 @@ void Commander::attack(const std::string& target) {
     }
 }
 
-// All guns at whoever is nearest to falling.
+// Attacks the weakest enemy with all ships, until the battle is over.
 void Commander::lead() {
     constexpr int BETWEEN_ORDERS = 3;  // seconds
-    send(BattlePauseRequest());        // it stands still until he says go
+    send(BattlePauseRequest());        // a mission's battle is paused until this comes
     while (!end) {
         const BattleEntityData* weakest = nullptr;
         for (const auto& entity : battle.entities)

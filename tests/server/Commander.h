@@ -8,7 +8,8 @@
 #include "tests/platform/TestServer.h"
 #include "tests/server/PracticeServer.h"
 
-// A captain who plays by messages alone, and keeps what they tell him. Time goes by as fast as the machine allows.
+// A captain who plays by messages alone, and stores what the server's messages tell. Time passes as fast as the machine
+// allows.
 class Commander : public Object {
 public:
     Commander(PracticeServer& practice, ManualClock& clock) : practice(practice), clock(clock) {}
@@ -16,8 +17,8 @@ public:
     void enter(const std::string& name, std::string guest = "", const std::string& faction = "VUR",
                const std::string& race = "Terran_Female2");
 
-    // Until then, or so many seconds. After each he has heard all that the server has to say. Unless `idle` is set, a
-    // request tells the server every minute that the player is there.
+    // Lets time pass until `done`, or for so many seconds. After each second all messages that the server has sent are
+    // read. Unless `idle` is set, a request tells the server every minute that the player is there.
     template <class Done>
     void play(Done done) {
         constexpr int LONGEST = 7200, TICKS = 10;
@@ -34,10 +35,10 @@ public:
     void play(int seconds) {
         play([&] { return seconds-- <= 0; });
     }
-    void rest(double seconds);  // nothing happens meanwhile but what has its time
+    void rest(double seconds);  // lets time pass in a single step
     void keepPace();
 
-    // The final answer to a transaction: false when it was refused. What takes time has only begun.
+    // Sends a transaction. False if it was refused; a timed action has only begun then.
     bool ask(ITransactionRequest& request);
     void send(IRequest&& request) { player->send(request); }
     void finishIntro();                  // of the training
@@ -46,10 +47,10 @@ public:
     void watchSector(const std::string& key);
     void order(const std::string& fleet, int type, const std::string& target = "", const std::string& sector = "");
     void watchBattle(const std::string& key);
-    void attack(const std::string& target);                   // with all his ships
-    void lead();                                              // and well, until the battle is over
-    std::string enemy() const;                                // one of those that he meets in the battle
-    std::string fleetBattle(const std::string& fleet) const;  // in which it fights; empty for none
+    void attack(const std::string& target);                   // with all own ships
+    void lead();                                              // fights well until the battle is over
+    std::string enemy() const;                                // id of an enemy unit in the battle
+    std::string fleetBattle(const std::string& fleet) const;  // key of its battle; empty for none
 
     std::shared_ptr<FleetData> fleet(std::size_t index = 0) const { return own->fleets[index]; }
     std::shared_ptr<BuildingData> building(std::string_view itemClass) const { return buildingOf(*own, itemClass); }
@@ -64,19 +65,19 @@ public:
     std::shared_ptr<TestPlayer> player;
 
     std::shared_ptr<StarbaseBaselineResponse> own = make<StarbaseBaselineResponse>();
-    std::vector<std::string> completed;        // missions
-    std::string refusal;                       // the last one's reason
-    std::map<std::string, std::string> works;  // their keys on the server, by what they act on
+    std::vector<std::string> completed;        // keys of missions
+    std::string refusal;                       // the reason of the last one
+    std::map<std::string, std::string> works;  // serverKey of timed actions, by the id of their record
     std::map<std::string, std::shared_ptr<SectorEntityData>> bodies;
     std::map<std::string, std::shared_ptr<SectorObjectiveData>> markers;
-    std::vector<std::string> invitations;             // battles of the sector that would take his fleets
-    std::map<std::string, std::string> fleetBattles;  // by fleet
+    std::vector<std::string> invitations;             // battles in the sector that the captain may join
+    std::map<std::string, std::string> fleetBattles;  // battle keys, by fleet
     std::string baseBattle;
     std::string simulation;
-    std::vector<std::string> front;  // battles that are fought anywhere
-    std::vector<std::string> news;   // their titles, as he was greeted with them
-    int waiting = 0;                 // rewards of which he was told when he came
-    int earned = 0;                  // and since then
+    std::vector<std::string> front;  // keys of all battles under way
+    std::vector<std::string> news;   // titles in the last message with news
+    int waiting = 0;                 // achievements to claim, as told at the login
+    int earned = 0;                  // achievements reached since then
     std::shared_ptr<StarbaseAvailableRerollResponse> offer;
 
     BattleData battle;  // by the client's own decoder

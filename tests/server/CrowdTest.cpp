@@ -47,7 +47,7 @@ private:
     std::mt19937 _engine;
 };
 
-// A sector as its messages tell of it to one captain.
+// A sector as one captain's messages describe it.
 class SectorView {
 public:
     std::string sector;
@@ -69,7 +69,7 @@ public:
         }
     }
 
-    // By id, with all that every visitor must be told alike.
+    // By id: everything that all viewers must be told alike.
     std::map<std::string, std::string> describe() const {
         constexpr int WHOLE = 997;  // a prime: common shares don't lie halfway between two steps and round either way
         std::map<std::string, std::string> all;
@@ -142,7 +142,7 @@ private:
     std::map<std::string, std::shared_ptr<SectorBattleData>> _battles;
 };
 
-// A battle as its messages tell of it, by unit.
+// A battle as its messages describe it, by unit.
 std::map<std::string, std::string> describe(const BattleData& battle) {
     std::map<std::string, std::string> all;
     for (const auto& unit : battle.entities) {
@@ -154,7 +154,7 @@ std::map<std::string, std::string> describe(const BattleData& battle) {
     return all;
 }
 
-// A record as messages carry it, in hexadecimal digits but for its letters.
+// A record's bytes in a message: letters as they are, all others in hexadecimal digits.
 template <class Record>
 std::string describe(Record& record) {
     BinaryInputStream stream;
@@ -171,7 +171,7 @@ std::string describe(Record& record) {
     return text;
 }
 
-// What one of two descriptions has, and the other hasn't or tells otherwise.
+// The entries that differ between two descriptions, or that only one of them has.
 std::map<std::string, std::string> differences(const std::map<std::string, std::string>& one,
                                                const std::map<std::string, std::string>& other) {
     std::map<std::string, std::string> found;
@@ -260,7 +260,7 @@ public:
         while (newcomer->take()) continue;
     }
 
-    // All is saved and loaded. Each player sees again what was there before.
+    // Restarts the server. Each player must see again what was there before.
     void restart() {
         signInAll();
         pass(2);  // all that was due has happened
@@ -279,7 +279,7 @@ public:
         if (!newcomer->guestID.empty()) newcomer->enter("", newcomer->guestID);
     }
 
-    // Whoever looks at the same place is told the same, also when he has just come.
+    // All players who watch the same place must be told the same, also after asking for it anew.
     void checkViews() {
         std::map<std::string, std::string> found;
         for (int tick = 0; tick < 3; ++tick) {  // what changes between two ticks is told with the next one
@@ -291,7 +291,7 @@ public:
         for (const auto& [what, how] : found) FAIL_CHECK(what, ": ", how);
     }
 
-    // Every fleet comes home: at once, or after its battle.
+    // Every fleet must be able to come home, at once or after its battle.
     void checkFleets() {
         constexpr int LONGEST = 240;  // minutes
         signInAll();
@@ -347,8 +347,8 @@ private:
             }
     }
 
-    // Whoever fights may look healthier on the map, and what the server plays comes and goes. A fleet that has just
-    // come through a gate is seen in the next tick.
+    // Whether a body must look the same after a restart: it belongs to a player, was visible before, and isn't in
+    // battle, as health there is told later.
     bool isSteady(const std::string& body, const SectorView& view) const {
         return view.bodies().contains(body) &&
                std::ranges::any_of(members, [&](auto& owner) { return body.starts_with(owner->id()); }) &&
@@ -377,7 +377,8 @@ private:
             if (!member->isHere()) signIn(*member);
     }
 
-    // The player is told again what was known before. Only while something fights, its health is told later.
+    // Signs in anew. The player must be told the same as before, except for fleets and bases in battle, whose health is
+    // told later.
     void signInAnew(Member& member) {
         Commander& captain = *member.commander;
         const auto before = captain.own;
@@ -393,7 +394,7 @@ private:
             }
         };
         const StarbaseBaselineResponse& now = member.own();
-        for (const auto& fleet : now.fleets)  // what its sector tells
+        for (const auto& fleet : now.fleets)  // the sector's messages tell these
             if (const auto former = byID(before->fleets, fleet->id)) {
                 former->sectorLocationX = fleet->sectorLocationX;
                 former->sectorLocationY = fleet->sectorLocationY;
@@ -414,7 +415,7 @@ private:
         compare(before->tradeRoutes, now.tradeRoutes, always);
     }
 
-    // Whoever asks, players and their alliances are described alike.
+    // Players' profiles and alliances must look the same to everybody.
     void compareProfiles() {
         for (const auto& subject : members) {
             CAPTURE(subject->id());
@@ -433,7 +434,7 @@ private:
     }
 
     struct Fortune {
-        Stock held;          // with what waits for room
+        Stock held;          // in the depots, and waiting for room there
         Stock returned;      // if all works were cancelled
         double counted = 0;  // until when, in milliseconds since 1970
         double creditsTraded = 0, goodsTraded = 0;
@@ -489,7 +490,7 @@ private:
         if (!granted) CHECK(after.held.palladium >= before.held.palladium);
     }
 
-    // By sector or battle, and by what is there.
+    // Differences between what players are told, by sector or battle and by id.
     std::map<std::string, std::string> compareViews() {
         std::map<std::string, std::string> found;
         auto compare = [&](const std::string& place, const auto& one, const auto& other) {
@@ -515,7 +516,7 @@ private:
         return found;
     }
 
-    // Tells what the fleet does.
+    // Returns what the fleet does, for the report.
     std::string sendHome(Member& member, const FleetData& fleet) {
         Commander& captain = *member.commander;
         if (const std::string battle = captain.fleetBattle(fleet.id); !battle.empty()) {
@@ -544,7 +545,7 @@ private:
         if (auto request = PacketFactory::getRequest(protocol, _dice.between(1, MOST))) player.send(*request);
     }
 
-    // These choose something that exists, but for a few.
+    // These mostly choose something that exists.
     template <class List>
     std::string id(const List& records) {
         return records.empty() || _dice.oneIn(STRANGE) ? strangeID() : _dice.of(records)->id;
@@ -753,7 +754,7 @@ private:
 
         _deeds.push_back([this](Member& member) { watchSector(member, home()); });
         _deeds.push_back([this](Member& member) { watchSector(member, _dice.of(member.own().fleets)->sector); });
-        can<SectorOrderRequest>(8, [this](Member& member, auto& request) {  // to where the others are
+        can<SectorOrderRequest>(8, [this](Member& member, auto& request) {  // to a player's base
             request.entityId = fleet(member, true);
             request.orderType = OrderEnum::REMOTE_MOVE;
             const BaseData& base = _dice.of(members)->base();
@@ -802,7 +803,7 @@ private:
         can<BattleRetreatRequest>(1);
     }
 
-    // One of the member's own that is out, or at home.
+    // One of the member's fleets that is in space, or at home.
     std::string fleet(Member& member, bool isOut) {
         std::vector<std::shared_ptr<FleetData>> some;
         for (const auto& fleet : member.own().fleets)

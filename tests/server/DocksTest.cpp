@@ -3,7 +3,7 @@
 #include "model/fleet/FleetVO.h"
 #include "tests/server/Commander.h"
 
-TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
+TEST_CASE_FIXTURE(Beginner, "dock: an upgrade brings another fleet") {
     CHECK(baseline->fleets.size() == 1);
     StarbaseUpgradeBuildingRequest upgrade;
     upgrade.buildingPersistence = buildingOf(*baseline, "Dock")->id;
@@ -15,7 +15,7 @@ TEST_CASE_FIXTURE(Beginner, "a better dock has room for another fleet") {
     CHECK(update->fleets[0]->name == "Fleet 2");
 }
 
-TEST_CASE("the yard works on ships that are at home, and on no others") {
+TEST_CASE("shipyard: ships are refitted and recycled only while their fleet is at home") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -44,10 +44,10 @@ TEST_CASE("the yard works on ships that are at home, and on no others") {
         if (ship->fleetOwner == captain->fleet(1)->id && ship != *home) REQUIRE(captain->ask(scrap));
     }
     launch.fleets = {captain->fleet(1)->id};
-    CHECK_FALSE(captain->ask(launch));  // nobody is left
+    CHECK_FALSE(captain->ask(launch));  // the fleet has no ships left
 }
 
-TEST_CASE("what the player's own windows forbid is refused as well when it is asked for") {
+TEST_CASE("orders: the server refuses what the client's windows forbid") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -112,7 +112,7 @@ TEST_CASE("what the player's own windows forbid is refused as well when it is as
     CHECK(captain->ask(launch));
 }
 
-TEST_CASE("what is too dear for the depots is mended and fitted for palladium, but not built") {
+TEST_CASE("prices: above the depots' capacity only repairs and refits can be bought, for palladium") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -151,7 +151,7 @@ TEST_CASE("what is too dear for the depots is mended and fitted for palladium, b
         }
 }
 
-TEST_CASE("what takes no time costs no palladium, whatever a client offers for it") {
+TEST_CASE("prices: an order without a build time costs no palladium, whatever the client offers") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -165,11 +165,11 @@ TEST_CASE("what takes no time costs no palladium, whatever a client offers for i
     for (const char* module : {"SentinelMount2", ""}) {
         refit.modules = {{"BaseTurretWeapon", module}};
         CHECK(captain->ask(refit));
-        CHECK(palladium() == before - 1);  // for the gun
+        CHECK(palladium() == before - 1);  // paid once, for the gun
     }
 }
 
-TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back what the new one cost") {
+TEST_CASE("refit: cancelling it restores the ship's name and returns the price") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -190,7 +190,7 @@ TEST_CASE("a refit that is stopped leaves the ship her old name, and gives back 
     CHECK(stopped->bases.front()->stock.credits == baseline->bases.front()->stock.credits);
 }
 
-TEST_CASE("a ship that leaves the yard is back in her place, if that is free and her fleet at home") {
+TEST_CASE("refit: the ship returns to its slot, if that is free and its fleet at home") {
     constexpr int SECOND = 1, LAST = 5;
     constexpr double DAY = 86400;
     enum End { STOPPED, DONE, AT_ONCE } end = STOPPED;
@@ -245,13 +245,13 @@ TEST_CASE("a ship that leaves the yard is back in her place, if that is free and
     CHECK_FALSE(refitAndBack(SECOND, [&] { REQUIRE(captain->ask(launch)); }));
     StarbaseRecallFleetRequest recall;
     recall.fleet = fleet;
-    captain->play(1);  // the sector knows her fleet
+    captain->play(1);  // until the sector shows the fleet
     REQUIRE(captain->ask(recall));
     captain->play([&] { return captain->fleet()->sector.empty(); });
     CHECK(in(SECOND) == ship);
 }
 
-TEST_CASE("docks: a wrecked ship that leaves the yard while her fleet is repaired isn't repaired with it") {
+TEST_CASE("refit: a wrecked ship that leaves the yard during its fleet's repair isn't repaired with it") {
     constexpr int SLOT = 1;
     constexpr double DAY = 86400;
     ManualClock clock;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// In the berth of the newest ship.
+// Scraps the newest ship, and builds a fighter in its place.
 void buildFighter(Commander& captain) {
     StarbaseRecycleShipRequest scrap;
     scrap.shipPersistence = captain.own->ships.back()->id;
@@ -19,7 +19,7 @@ void buildFighter(Commander& captain) {
 
 }  // namespace
 
-TEST_CASE("an event counts what is done while it is on, and pays once, also whoever has its blueprint already") {
+TEST_CASE("events: ships built during one win its prize, once, also if that blueprint is complete already") {
     constexpr double DAY = 24 * 3600;
     constexpr const char* PRIZE = "Tech_StrikeCannon_Uncommon";
     ManualClock clock;
@@ -50,7 +50,7 @@ TEST_CASE("an event counts what is done while it is on, and pays once, also whoe
     }
 }
 
-TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
+TEST_CASE("events: they apply from beginning to end, also while the captain is offline") {
     constexpr double HOUR = 3600, MAY = 1809129600, JULY = 1814400000;  // of 2027, seconds since 1970
     ManualClock clock;
     PracticeServer practice;
@@ -76,7 +76,7 @@ TEST_CASE("an event holds for whoever is away, from its beginning to its end") {
     stayAway(24 * HOUR);
     CHECK(prizes() == 1);
 
-    stayAway(JULY - Clock::epoch() / 1000 - 2.25 * HOUR);  // it begins in the middle of a round
+    stayAway(JULY - Clock::epoch() / 1000 - 2.25 * HOUR);  // the event begins in the middle of a contract's round
     StarbaseNegotiateContractRequest trade;
     makeUsual(trade);
     REQUIRE(captain->ask(trade));

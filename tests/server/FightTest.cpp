@@ -16,7 +16,7 @@ Fight::Unit standing(int type, double x, double y) {
     return unit;
 }
 
-// Of the other side, with one gun.
+// A ship of the other side, with one gun.
 Fight::Unit attacker(int family, double y = 0) {
     Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, y);
     ship.side = Fight::ATTACKERS;
@@ -38,7 +38,7 @@ Fight::Unit attacker(int family, double y = 0) {
 
 }  // namespace
 
-TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatever else stands near") {
+TEST_CASE("fight: a ship that is sent against a base only breaks the wall in its way") {
     for (int family : {Fight::BEAM, Fight::SHOT, Fight::MISSILE}) {
         CAPTURE(family);
         Fight fight;
@@ -64,7 +64,7 @@ TEST_CASE("a ship that is sent against a base breaks the wall in its way, whatev
     }
 }
 
-TEST_CASE("a ship flies around a wall, and breaks out where walls are all around it, wherever it is sent") {
+TEST_CASE("fight: a ship flies around a wall, but breaks out if walls enclose it") {
     constexpr Point FREE{400, 0}, GOAL{1000, 0};
     for (bool isShut : {false, true}) {
         CAPTURE(isShut);
@@ -90,13 +90,13 @@ TEST_CASE("a ship flies around a wall, and breaks out where walls are all around
     }
 }
 
-TEST_CASE("ships without an order answer whoever shoots at them, at their base or at those beside them") {
+TEST_CASE("fight: a ship without orders pursues attackers of itself, its base and ships near it") {
     constexpr int GUARD = Fight::Unit::GUARD, HOLD = Fight::Unit::HOLD;
     struct Case {
         const char* what;
         int order;
-        int type;      // of what is shot at
-        double apart;  // the ship from it
+        int type;      // of the unit that is shot at
+        double apart;  // distance from the ship to that unit; 0: it is the ship itself
         bool answers;
     };
     constexpr Case CASES[] = {{"it stands and burns", GUARD, BattleEntityTypeEnum::SHIP, 0, true},
@@ -132,7 +132,7 @@ TEST_CASE("ships without an order answer whoever shoots at them, at their base o
     }
 }
 
-TEST_CASE("a ship that holds its place turns its guns to the enemy behind it, and stays where it is") {
+TEST_CASE("fight: a ship that holds its place turns to an enemy behind it without moving") {
     Fight fight;
     fight.add(attacker(Fight::BEAM));
     fight.add(standing(BattleEntityTypeEnum::SHIP, -200, 0));
@@ -142,7 +142,7 @@ TEST_CASE("a ship that holds its place turns its guns to the enemy behind it, an
     CHECK(fight.units[0].y == 0);
 }
 
-TEST_CASE("twins who meet fall together, and nobody has won") {
+TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobody wins") {
     Fight fight;
     for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
         Fight::Unit twin = attacker(Fight::BEAM);
@@ -175,7 +175,7 @@ TEST_CASE("siege: the attackers win when the command center falls, whatever othe
     }
 }
 
-TEST_CASE("ships that hunt the same enemy lie side by side before it, and all of them reach it") {
+TEST_CASE("fight: ships that hunt the same enemy keep apart, and all have it in range") {
     Fight fight;
     Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, 1000, 0);
     prey.health = prey.maxHealth = 1e9;
@@ -195,7 +195,7 @@ TEST_CASE("ships that hunt the same enemy lie side by side before it, and all of
     }
 }
 
-TEST_CASE("ships that crowd before a wall don't drift through it") {
+TEST_CASE("fight: crowded ships don't drift through a wall") {
     constexpr double WALL = 400;
     Fight fight;
     fight.add(standing(BattleEntityTypeEnum::SHIP, 1000, 0));

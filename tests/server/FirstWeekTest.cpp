@@ -34,7 +34,7 @@ public:
     double now() const { return (Clock::epoch() - _start) / 1000; }
     const MissionData& mission() const { return *_captain->own->missions.back(); }
 
-    // Until a mission of that chapter begins.
+    // Plays until a mission of that chapter begins.
     void liveUntil(const std::string& chapter) {
         double since = now();
         while (mission().missionPrototype.find(chapter) == std::string::npos) {
@@ -51,7 +51,7 @@ public:
         }
     }
 
-    std::string story;                               // mission by mission
+    std::string story;                               // one line for each mission
     int lost = 0;                                    // battles
     int earned() const { return _captain->earned; }  // achievements
 
@@ -131,7 +131,7 @@ protected:
             _captain->play([&] { return !_captain->fleetBattle(fleet).empty(); });
             _captain->watchBattle(_captain->fleetBattle(fleet));
             _captain->attack(_captain->enemy());
-            _captain->send(BattlePauseRequest());  // it stands still until he says go
+            _captain->send(BattlePauseRequest());  // the battle is paused until this comes
             _captain->play([&] { return _captain->end != nullptr; });
         } else if (is("_Dock")) {
             comeHome();
@@ -159,7 +159,7 @@ protected:
         });
     }
 
-    // Something has begun.
+    // True if an upgrade has begun, or something that it requires.
     bool raise(const std::string& itemClass, int level) {
         if (busy()) return _waits = true, false;
         auto building = base().getBuildingByClass(itemClass, true);
@@ -175,7 +175,7 @@ protected:
         return ask(request);
     }
 
-    // What never fits into the depots takes bigger ones first.
+    // Whether the price fits into the depots. If not, begins to enlarge them.
     bool affords(const IPrototype& wanted) {
         const double resources = std::max({wanted.costs().alloy, wanted.costs().energy, wanted.costs().synthetic});
         if (wanted.costs().credits <= base().maxCredits() && resources <= base().maxResources()) return true;
@@ -192,7 +192,7 @@ protected:
         return false;
     }
 
-    // What it asks for comes first: 1 when that has begun, -1 when it couldn't, 0 when all is there.
+    // Begins a building that `wanted` requires: 1 if it has begun, -1 if it couldn't, 0 if all is there.
     int prepare(const IPrototype& wanted) {
         const std::string needed = wanted.getUnsafeValue("requiredBuildingClass").text();
         const int level = wanted.getUnsafeValue("requiredBuildingLevel").integer();
@@ -232,7 +232,7 @@ protected:
                std::ranges::any_of(base().research(), [&](auto& done) { return done->name() == research; });
     }
 
-    // That one and what leads to it; of all the cheapest when none is named.
+    // Begins that research, or one that it requires; without a name the cheapest of all.
     bool research(const std::string& name) {
         const bool working = std::ranges::any_of(
             _captain->own->research, [](auto& one) { return one->buildState == StarbaseBuildStateEnum::RESEARCHING; });
@@ -306,7 +306,7 @@ protected:
         return ask(request);
     }
 
-    // The six strongest that the reactor can send.
+    // Fills the fleet with the six strongest ships, as far as the reactor's power allows.
     bool muster() {
         auto ships = _captain->own->ships;
         std::erase_if(ships, [](auto& ship) { return ship->buildState != StarbaseBuildStateEnum::DONE; });
@@ -349,7 +349,7 @@ protected:
         _captain->play([&] { return _captain->fleet()->sector.empty(); });
     }
 
-    // Whole, as strong as can be, and out to what the mission asks for.
+    // Repairs and fills the fleet, and sends it to the mission's target.
     void sally(const std::string& target, bool fight) {
         constexpr double FIT = 0.95;
         if (_captain->fleet()->sector.empty()) {
@@ -391,7 +391,7 @@ protected:
     }
 
     bool isAtGate(const SectorEntityData& body) const {
-        constexpr double SEEN = 700;  // with the gate on one screen
+        constexpr double SEEN = 700;  // units: seen on one screen with the gate
         return std::ranges::any_of(_captain->bodies, [&](auto& one) {
             const SectorEntityData& gate = *one.second;
             return gate.type == SectorEntityTypeEnum::TRANS_GATE &&
@@ -399,7 +399,7 @@ protected:
         });
     }
 
-    // What is left over goes into the building that lags behind, the next hull, and better guns.
+    // Spends what is left over on the building of the lowest level, the next hull, and better guns.
     void grow() {
         constexpr double PLENTY = 0.6;
         const Resources& stock = _captain->own->bases[0]->stock;
@@ -449,14 +449,14 @@ protected:
 
     std::shared_ptr<Commander> _captain;
     double _start = 0;
-    std::string _why;  // what he has tried last
+    std::string _why;  // the last attempt, for the report
     int _turn = 0;
-    bool _waits = false;  // for builders or depots: what is more important has to be first
+    bool _waits = false;  // the mission needs builders or depots first: nothing else may take them
 };
 
 }  // namespace
 
-TEST_CASE("nobody gets stuck: a new captain of each people finds his way through the first week") {
+TEST_CASE("story: a new captain of each faction reaches chapter 7 within a week") {
     for (auto [faction, race] : {std::pair<std::string, std::string>{"VUR", "Terran_Male1"},
                                  {"Zavovovudiv", "Malus_Male1"},
                                  {"Ziriraza", "Lacerta_Male1"}}) {
@@ -523,7 +523,8 @@ struct Story {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Story, "whoever has what a mission asks for is done with it as soon as he has said yes") {
+TEST_CASE_FIXTURE(Story,
+                  "missions: buildings, ships and contracts that exist already count when the mission is accepted") {
     struct Case {
         const char* mission;
         int there;
@@ -546,9 +547,8 @@ TEST_CASE_FIXTURE(Story, "whoever has what a mission asks for is done with it as
     }
 }
 
-TEST_CASE_FIXTURE(Story,
-                  "deeds count from the moment on which he said yes, and what has to stand only while it stands") {
-    SUBCASE("research that no earlier mission has counted, also if it ends while he is away") {
+TEST_CASE_FIXTURE(Story, "missions: deeds count from the acceptance on, contracts only while they run") {
+    SUBCASE("research that no earlier mission has counted, also if it ends during an absence") {
         captain.turnTo("VUR_Ch2_M4");
         captain.restart([](World& world) {
             Account& ada = *world.findByName("Ada");
@@ -573,14 +573,14 @@ TEST_CASE_FIXTURE(Story,
         captain.rest(DAY);
         CHECK(captain.mission().progress == 1);
     }
-    SUBCASE("contracts that have ended before he heard of the mission") {
+    SUBCASE("contracts that ended before the mission was accepted") {
         captain.turnTo("VUR_Ch6_M2");
         captain.rest(7 * DAY);
         CHECK(captain.accept());
         CHECK(captain.mission().progress == 0);
         CHECK_FALSE(captain.takeReward());
     }
-    SUBCASE("one that he has begun when it still asked for more") {
+    SUBCASE("a mission that asked for more when it was accepted") {
         captain.turnTo("VUR_Ch5_M2", true, 7);
         CHECK(captain.takeReward());
     }

@@ -13,7 +13,7 @@
 #include "service/server/outgoing/MailRequests.h"
 #include "tests/server/Commander.h"
 
-TEST_CASE("a new captain creates his character and finds a base on which everything stands where it may") {
+TEST_CASE("new captain: the base is complete, and all its buildings stand in valid places") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -39,11 +39,11 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     CHECK(baseline->fleets[0]->level > 0);
     CHECK(baseline->research.size() > 20);
     CHECK(baseline->buffs.size() == 2);
-    CHECK(baseline->offers.empty());  // nobody could take them
+    CHECK(baseline->offers.empty());  // palladium isn't sold here
     CHECK(baseline->tradeRoutes.size() == 5);
     CHECK(baseline->bases[0]->stock.credits > 0);
 
-    player->send(UniverseCreateCharacterRequest());  // he has clicked twice: nobody asks him again who he is
+    player->send(UniverseCreateCharacterRequest());  // a second click: the server must not ask for a character again
     player->send(TimeSyncRequest());
     runUntil([&] { return player->heard(TimeSyncResponse::PROTOCOL, TimeSyncResponse::HEADER); });
     using Asks = UniverseNeedCharacterCreateResponse;
@@ -55,7 +55,7 @@ TEST_CASE("a new captain creates his character and finds a base on which everyth
     CHECK(rival->next<UniverseNeedCharacterCreateResponse>());
 }
 
-TEST_CASE("a captain of a month knows all that he flies and fits") {
+TEST_CASE("new captain: a grown one has the research for all own ships and modules") {
     ManualClock clock;
     PracticeServer practice;
     for (auto [faction, race] : {std::pair{FactionEnum::VUR, "Terran_Female2"},
@@ -73,7 +73,7 @@ TEST_CASE("a captain of a month knows all that he flies and fits") {
         };
         for (auto& ship : baseline->ships) {
             know(*tables.getShipPrototype(ship->prototype));
-            std::set<std::string> kinds;  // of which she may carry one
+            std::set<std::string> kinds;  // unique categories: a ship carries one module of each
             for (auto& fitted : ship->modules) {
                 REQUIRE_FALSE(fitted.module.empty());
                 auto module = tables.getWeaponPrototype(fitted.module);
@@ -87,7 +87,7 @@ TEST_CASE("a captain of a month knows all that he flies and fits") {
     }
 }
 
-TEST_CASE("what the server itself writes is in the captain's language, or in English where it has none") {
+TEST_CASE("server texts: they are in the player's language, or in English if that is unknown") {
     struct Speaker {
         const char *tag, *welcome;
     };
@@ -105,7 +105,7 @@ TEST_CASE("what the server itself writes is in the captain's language, or in Eng
     }
 }
 
-TEST_CASE_FIXTURE(Beginner, "beginners start small, and the training leads them on") {
+TEST_CASE_FIXTURE(Beginner, "new captain: a beginner gets a small base and the training's missions") {
     CHECK(baseline->buildings.size() == 5);
     CHECK(baseline->ships.size() == 3);
     REQUIRE(baseline->missions.size() == 1);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Somebody on the game's port who may not even be a client.
+// Any program that connects to the game's port.
 struct Stranger : Object {
     explicit Stranger(int port) : socket(network().connect("127.0.0.1", port)) {
         socket->onConnect.add(on<&Stranger::onOpen>(this));
@@ -40,7 +40,7 @@ int gamePort(PracticeServer& practice) {
 
 }  // namespace
 
-TEST_CASE("the practice server logs in every platform's players, and says why not") {
+TEST_CASE("login: players of every platform can sign in, and a refusal names its reason") {
     ManualClock clock;
     PracticeServer practice;
     struct Case {
@@ -63,7 +63,7 @@ TEST_CASE("the practice server logs in every platform's players, and says why no
         auto again = Value::parse(askLogin(practice, each.path, each.fields, each.body).body);
         CHECK(first["play-platform"].integer() == each.platform);
         CHECK(first["proxy-port"].integer() > 0);
-        bool guest = each.platform == 54;  // without an id he is somebody new each time
+        bool guest = each.platform == 54;  // a guest without an id is a new player each time
         CHECK((first["player-key"].text() == again["player-key"].text()) != guest);
         CHECK(first["player-token"].text() != again["player-token"].text());
     }
@@ -81,7 +81,7 @@ TEST_CASE("the practice server logs in every platform's players, and says why no
     }
 }
 
-TEST_CASE("nonsense ends its own connection and nobody else's") {
+TEST_CASE("connections: an invalid request ends its own connection only") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -103,7 +103,7 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
         runUntil([&] { return stranger->over; });
     }
 
-    // Whoever has signed in may ask for anything, with any content, and stays.
+    // A player who has signed in stays connected, whatever request comes and whatever it contains.
     for (auto& entry : outgoingMessages()) {
         if (entry.protocolID == 0 && entry.header == 4) continue;
         CAPTURE(entry.protocolID);
@@ -116,7 +116,7 @@ TEST_CASE("nonsense ends its own connection and nobody else's") {
     }
 }
 
-TEST_CASE("a browser that has no language to name is answered, too") {
+TEST_CASE("login server: a request with an empty language header is answered") {
     ManualClock clock;
     PracticeServer practice;
     auto browser = visit(practice.loginPort());
@@ -125,7 +125,7 @@ TEST_CASE("a browser that has no language to name is answered, too") {
     runUntil([&] { return browser->answered; });
 }
 
-TEST_CASE("strangers who don't sign in are few, and leave after a while") {
+TEST_CASE("connections: those without a login are limited in number and time") {
     ManualClock clock;
     PracticeServer practice;
     std::vector<std::shared_ptr<Stranger>> strangers;
@@ -145,7 +145,7 @@ TEST_CASE("strangers who don't sign in are few, and leave after a while") {
     player->next<StarbaseBaselineResponse>();
 }
 
-TEST_CASE("income comes every minute, whenever its captain has signed in") {
+TEST_CASE("income: it comes every minute, whenever the captain has signed in") {
     ManualClock clock;
     PracticeServer practice;
     Commander captain(practice, clock);
@@ -159,7 +159,7 @@ TEST_CASE("income comes every minute, whenever its captain has signed in") {
     }
 }
 
-TEST_CASE("login: the second one of a player hears nothing of the sector that the first one watched") {
+TEST_CASE("login: a player's second one gets no updates of the sector that the first one watched") {
     ManualClock clock;
     PracticeServer practice;
     Commander captain(practice, clock);

@@ -4,7 +4,7 @@
 #include "service/server/incoming/MailResponses.h"
 #include "tests/server/Commander.h"
 
-TEST_CASE("a bookmark keeps its number when others are deleted, and when the server starts anew") {
+TEST_CASE("bookmarks: each keeps its number when others are deleted, and after a restart") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -29,11 +29,11 @@ TEST_CASE("a bookmark keeps its number when others are deleted, and when the ser
         request.index = index;
         player->send(request);
     };
-    forget(0);  // his home
+    forget(0);  // the bookmark on the captain's own base
     for (const char* name : {"a", "b", "c"}) add(name);
     hear({"a0", "b1", "c2"});
     forget(0);
-    forget(0);  // nobody bears it now
+    forget(0);  // no bookmark has that number now
     StarbaseBookmarkUpdateRequest change;
     change.index = 1;
     change.bookmark.name = "B";
@@ -49,7 +49,7 @@ TEST_CASE("a bookmark keeps its number when others are deleted, and when the ser
     hear({"c2", "d3"});
 }
 
-TEST_CASE("whatever a captain has written, he and all others come back") {
+TEST_CASE("requests: after texts that are too long the player can still sign in again") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);

@@ -10,12 +10,13 @@
 #include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "tests/server/ShortWire.h"
 
-// The server in this process, its state in a folder of its own.
+// The practice server in this process, with a folder of its own for its state.
 struct PracticeServer {
     PracticeServer();
     ~PracticeServer();
-    void start();                                               // again: as after a crash, what was not saved is gone
-    void stop(const std::function<void(World&)>& change = {});  // all is saved, and may be another by the next start
+    void start();  // starts anew: what wasn't saved is lost, as after a crash
+    // Saves and ends; `change` edits the state for the next start.
+    void stop(const std::function<void(World&)>& change = {});
     int loginPort() const;
 
     ShortWire wire;
@@ -24,36 +25,36 @@ struct PracticeServer {
     std::shared_ptr<GameServer> server;
 };
 
-// Somebody who talks to it as a client does.
+// A player who talks to the practice server as a client does.
 class TestPlayer : public Object {
 public:
     explicit TestPlayer(PracticeServer& practice) : _practice(practice) {}
     ~TestPlayer() override;
 
-    // Signs in as clients do, first over HTTP; with a name, he also creates his character if he has none.
+    // Signs in as clients do, first over HTTP. With a name, also creates a character if there is none.
     void enter(const std::string& name, const std::string& guest = "");
     void signIn();  // once more, as after a lost connection
     void connect(int port);
-    std::shared_ptr<StarbaseBaselineResponse> settle(const std::string& name);  // a new captain, told what he has
+    std::shared_ptr<StarbaseBaselineResponse> settle(const std::string& name);  // a new captain; returns all records
     std::string id;
-    std::string guestID;  // by which he comes back
+    std::string guestID;  // for the next login of the same player
     std::string faction = "VUR";
     std::string race = "Terran_Female2";
 
     void send(IRequest& request) { _link->send(request); }
     void send(IRequest&& request) { _link->send(request); }
 
-    // A transaction, and the next answers to any.
+    // begin() sends a transaction, answer() waits for the next answer to any.
     void begin(ITransactionRequest& request);
     std::shared_ptr<TransactionVO> answer();
 
-    // The next message of that kind. What came before it is passed over.
+    // Waits for the next message of that kind. All that came before it are dropped.
     template <class Response>
     std::shared_ptr<Response> next(int header = Response::HEADER) {
         return std::static_pointer_cast<Response>(await(Response::PROTOCOL, header));
     }
-    std::shared_ptr<IResponse> take();           // the next one of any kind that has come, or none
-    bool heard(int protocol, int header) const;  // and not taken yet
+    std::shared_ptr<IResponse> take();           // the next message of any kind, or null
+    bool heard(int protocol, int header) const;  // whether such a message waits to be taken
     bool connected() const { return _link->active(); }
 
 private:
@@ -68,7 +69,7 @@ private:
     int _token = 0;
 };
 
-// Somebody before his training.
+// A new player at the beginning of the training.
 struct Beginner {
     Beginner();
     ManualClock clock;
@@ -77,13 +78,13 @@ struct Beginner {
     std::shared_ptr<StarbaseBaselineResponse> baseline;
 };
 
-// The first one of that kind, or none.
+// The first one of that kind, or null.
 std::shared_ptr<BuildingData> buildingOf(const StarbaseBaselineResponse& baseline, std::string_view itemClass);
 
-// The terms that the window proposes.
+// Sets the terms that the client's window proposes.
 void makeUsual(StarbaseNegotiateContractRequest& contract, const std::string& faction = "Starwind");
 
-// What the login server says to such a request: the status and the answer.
+// Sends a request to the login server; returns its status and answer.
 struct LoginAnswer {
     int status;
     std::string body;

@@ -24,7 +24,7 @@ struct Home {
 
     void skipTraining() { captain->send(StarbaseSkipTrainingRequest()); }
 
-    // He has played for so long that somebody may come after so many seconds, unless something else speaks against it.
+    // Lets the next raid come after `peace` seconds of play. Also ends the base's protection, unless `shielded`.
     void ripen(bool shielded = false, int peace = 0) {
         captain->keepPace();
         practice.stop([&](World& world) {
@@ -46,7 +46,7 @@ struct Home {
             if (id.find(".raid") != id.npos) return id;
         return "";
     }
-    std::string distantGate() const {  // beside which the base doesn't stand already
+    std::string distantGate() const {  // where the base doesn't stand already
         constexpr double NEAR = 1101;
         for (const auto& [id, body] : captain->bodies)
             if (body->type == SectorEntityTypeEnum::TRANS_GATE &&
@@ -66,11 +66,11 @@ struct Home {
 
 }  // namespace
 
-TEST_CASE("somebody comes for a captain without protection, is seen in time, and beaten by whoever defends himself") {
+TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out if a fleet defends it") {
     for (const bool defends : {true, false}) {
         CAPTURE(defends);
-        FixedChance chance({}, defends ? 0 : 0.9);  // a patrol, a neighbour
-        Home home(defends);                         // the grown one has enough to lose
+        FixedChance chance({}, defends ? 0 : 0.9);  // 0: a patrol comes, 0.9: a neighbour
+        Home home(defends);                         // a grown base has enough to lose
         Commander& captain = *home.captain;
         home.skipTraining();
         home.ripen();
@@ -91,7 +91,7 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
         captain.play([&] { return captain.end != nullptr; });
         captain.play(1);
         CHECK((captain.end->loot.credits < 0) != defends);
-        CHECK(home.isProtected() != defends);  // he has time to recover
+        CHECK(home.isProtected() != defends);  // only a lost base gets protection
         captain.play([&] { return !captain.bodies.contains(raider); });
         captain.play(1);
         CHECK(Home::raider(captain).empty());
@@ -103,8 +103,8 @@ TEST_CASE("somebody comes for a captain without protection, is seen in time, and
     }
 }
 
-TEST_CASE("a fleet that is out may still come to the help of her base when that is under fire") {
-    FixedChance chance({}, 0);  // a patrol
+TEST_CASE("raids: a fleet in space can join the defence of its base") {
+    FixedChance chance({}, 0);  // 0: a patrol comes
     Home home;
     Commander& captain = *home.captain;
     home.skipTraining();
@@ -117,10 +117,11 @@ TEST_CASE("a fleet that is out may still come to the help of her base when that 
     captain.play([&] { return captain.fleetBattle(captain.fleet()->id) == captain.baseBattle; });
 }
 
-TEST_CASE("nobody comes for those who learn, are protected or away; who leaves in time is spared") {
+TEST_CASE(
+    "raids: training and protection prevent them, and raiders turn back if the captain leaves or buys protection") {
     for (const bool beginner : {true, false}) {
         CAPTURE(beginner);
-        Home home(beginner);  // the grown one begins under protection
+        Home home(beginner);  // a grown captain begins under protection
         CHECK(home.isProtected() != beginner);
         home.ripen(true);
         home.captain->play(20 * MINUTE);
@@ -152,7 +153,7 @@ TEST_CASE("nobody comes for those who learn, are protected or away; who leaves i
     }
 }
 
-TEST_CASE("raids: nobody comes while the game is open without its player, and a raid under way turns back") {
+TEST_CASE("raids: none begins while the game is open without its player, and one under way turns back") {
     Home home;
     Commander& captain = *home.captain;
     home.skipTraining();
@@ -171,7 +172,7 @@ TEST_CASE("raids: nobody comes while the game is open without its player, and a 
 }
 
 TEST_CASE("raids: a patrol comes if the level rule lets the captain attack none of his neighbours") {
-    FixedChance chance({}, 0.9);  // else a neighbour
+    FixedChance chance({}, 0.9);  // 0.9: a neighbour comes, if one may
     Home home;
     home.skipTraining();
     home.ripen();
@@ -179,7 +180,7 @@ TEST_CASE("raids: a patrol comes if the level rule lets the captain attack none 
     CHECK(home.captain->news == std::vector<std::string>{"CodeString.News.Patrol.Title"});
 }
 
-TEST_CASE("raiders take as long as ever to come when the machine sleeps meanwhile") {
+TEST_CASE("raids: raiders don't arrive sooner if the machine sleeps meanwhile") {
     Home home;
     home.skipTraining();
     home.ripen();
@@ -190,8 +191,8 @@ TEST_CASE("raiders take as long as ever to come when the machine sleeps meanwhil
     home.captain->play([&] { return !home.captain->baseBattle.empty(); });
 }
 
-TEST_CASE("whoever moves within his sector is followed, at whatever moment he does") {
-    constexpr int TICKS = 10, MOVES = 3;  // so many he can pay
+TEST_CASE("raids: raiders follow a base that moves within its sector, at any tick") {
+    constexpr int TICKS = 10, MOVES = 3;  // the captain can pay for so many
     for (int tick = 0; tick < TICKS;) {
         Home home(false);
         home.ripen();
@@ -212,8 +213,8 @@ TEST_CASE("whoever moves within his sector is followed, at whatever moment he do
     }
 }
 
-TEST_CASE("a neighbour remembers who has attacked his base, writes to him, and comes") {
-    constexpr const char *THERE = "sector.5", *NEIGHBOUR = "1007.base1";  // as strong as he is
+TEST_CASE("raids: after an attack on a neighbour's base a letter and a raid follow") {
+    constexpr const char *THERE = "sector.5", *NEIGHBOUR = "1007.base1";  // as strong as the captain
     Home home(false);
     Commander& captain = *home.captain;
     const std::string fleet = captain.fleet()->id;

@@ -21,7 +21,7 @@ namespace {
 struct Veteran {
     Veteran() { captain->enter("Ida"); }
 
-    // As if it had been so for long.
+    // Changes the captain's account, by a restart of the server.
     template <class Change>
     void change(Change change) {
         const std::string guest = captain->player->guestID;
@@ -40,7 +40,7 @@ struct Veteran {
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
 };
 
-// He and a friend, whose fleet stays whole, against the empire.
+// The record of a battle: the captain and a friend, whose fleet stays undamaged, against a patrol.
 std::shared_ptr<BattleLogDetailsResponse> battle(const Account& captain, double health, int enemy, bool won = true) {
     auto battle = make<BattleLogDetailsResponse>();
     battle->battleKey = "against " + std::to_string(enemy);
@@ -62,7 +62,7 @@ std::shared_ptr<BattleLogDetailsResponse> battle(const Account& captain, double 
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Veteran, "what a board ranks, somebody has") {
+TEST_CASE_FIXTURE(Veteran, "leaderboards: the first place of each ranking has a value above zero") {
     for (int scope : {LeaderboardEnum::PLAYER_GLOBAL, LeaderboardEnum::ALLIANCE_GLOBAL})
         for (int type = LeaderboardEnum::BASE_RATING; type <= LeaderboardEnum::WINS_VS_BASES; ++type) {
             const bool ofAlliances = type >= LeaderboardEnum::ALLIANCE_NUM_MEMBERS &&
@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(Veteran, "what a board ranks, somebody has") {
         }
 }
 
-TEST_CASE_FIXTURE(Veteran, "of a season's events none counts more than another") {
+TEST_CASE_FIXTURE(Veteran, "leaderboards: all events of a season count alike") {
     change([](Account& ida) {
         ida.addScore("Event_ResourcesSalvaged_2027", 15'000);  // the second of five prizes
         ida.addScore("Event_Wins_2026", 10);                   // the first one
@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(Veteran, "of a season's events none counts more than another")
     CHECK((*own)->currentPVPEventQuarter == 300);
 }
 
-TEST_CASE_FIXTURE(Veteran, "news tell a captain how his fleet fared in a battle that he has missed") {
+TEST_CASE_FIXTURE(Veteran, "news: they tell how the captain's fleet fared in a missed battle") {
     constexpr struct {
         bool won;
         double health;
@@ -113,8 +113,8 @@ TEST_CASE_FIXTURE(Veteran, "news tell a captain how his fleet fared in a battle 
     }
 }
 
-TEST_CASE_FIXTURE(Veteran, "news tell a captain that his base's protection has ended while he was away") {
-    for (double hours : {-3, -1, 1}) {  // from now: he has been away for two
+TEST_CASE_FIXTURE(Veteran, "news: they tell that the base's protection has ended during an absence") {
+    for (double hours : {-3, -1, 1}) {  // until the protection ends; the captain has been away for two
         change([=](Account& ida) {
             ida.lastOnline = Clock::epoch() - 2 * Rules::HOUR;
             ida.base().bubbleEnds = Clock::epoch() + hours * Rules::HOUR;
@@ -133,14 +133,14 @@ TEST_CASE_FIXTURE(Veteran, "news tell a captain that his base's protection has e
     }
 }
 
-TEST_CASE_FIXTURE(Veteran, "no clock that is set back makes news of what a captain has fought himself") {
+TEST_CASE_FIXTURE(Veteran, "news: setting the clock back doesn't make news of battles that the captain has seen") {
     change([&](Account& ida) { ida.battles = {battle(ida, 1, 1)}; });
     clock.setDay(-3 * Rules::HOUR);
     change([this](Account&) { clock.advance(6 * Rules::HOUR); });
     CHECK(captain->news.front() == "CodeString.News.Welcome.Title");
 }
 
-TEST_CASE_FIXTURE(Veteran, "the best raids are the victories over the strongest, whoever has won them") {
+TEST_CASE_FIXTURE(Veteran, "battle log: the best raids are the victories over the strongest enemies") {
     constexpr int MOST = 10;
     change([&](Account& ida) {
         for (int enemy = 1; enemy <= 2 * MOST; ++enemy) ida.battles.push_back(battle(ida, 1, enemy, enemy != MOST + 5));
@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(Veteran, "battle log: the lists of all players' battles end wi
     CHECK(listed.back()["_id"].text() == "against " + std::to_string(MOST + 1));
 }
 
-TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
+TEST_CASE_FIXTURE(Veteran, "achievements: a high one brings parts of a blueprint, once") {
     constexpr const char* THIRD = "Victor_3";
     const auto record = PrototypeModel::instance().getAchievementPrototypeByName(THIRD);
     change([&](Account& ida) {
@@ -181,7 +181,7 @@ TEST_CASE_FIXTURE(Veteran, "high achievements bring parts of a blueprint") {
     CHECK(captain->score("BlueprintParts") == parts + record->getValue("blueprintRewardParts").integer());
 }
 
-TEST_CASE_FIXTURE(Veteran, "what full depots have no room for comes as soon as there is some, and all of it") {
+TEST_CASE_FIXTURE(Veteran, "depots: rewards that exceed the capacity arrive in full, as soon as there is room") {
     constexpr double MINUTE = 60, VAULTS = 2;
     constexpr int MORNINGS = 3;
     const BaseVO& base = *StarbaseModel::instance().getBaseByID(captain->own->bases[0]->id);
@@ -219,7 +219,8 @@ TEST_CASE_FIXTURE(Veteran, "what full depots have no room for comes as soon as t
     }
 }
 
-TEST_CASE_FIXTURE(Veteran, "parts of blueprints come to those that lack them, and palladium to whoever has them all") {
+TEST_CASE_FIXTURE(Veteran,
+                  "blueprints: surplus parts go to incomplete ones, and become palladium if all are complete") {
     constexpr const char* FIFTH = "Victor_5";
     constexpr int LACKED = 2;
     const PrototypeModel& tables = PrototypeModel::instance();
@@ -251,7 +252,7 @@ TEST_CASE_FIXTURE(Veteran, "parts of blueprints come to those that lack them, an
           record->getValue("hardCurrencyReward").number() + rest * price);
 }
 
-TEST_CASE_FIXTURE(Veteran, "there are as many sectors to be found through the gates as the last achievement asks for") {
+TEST_CASE_FIXTURE(Veteran, "sectors: the gates lead to as many as the last achievement asks for") {
     captain->player->signIn();
     const auto told = captain->player->next<UniverseSectorListResponse>();
     captain->watchSector(captain->own->bases[0]->sector->id);
@@ -270,7 +271,7 @@ TEST_CASE_FIXTURE(Veteran, "there are as many sectors to be found through the ga
           tables.getAchievementPrototypeByName("Pathfinder_5")->getValue("scoreRequired").number());
 }
 
-TEST_CASE("every blueprint is carried by somebody whom captains can meet") {
+TEST_CASE("blueprints: each can be found with an enemy of some level") {
     constexpr int STRONGEST = 46, DRAWN = 200;
     PracticeServer practice;
     Rules rules;
@@ -292,7 +293,7 @@ TEST_CASE("every blueprint is carried by somebody whom captains can meet") {
     for (const Value& blueprint : rules.texts.records("Blueprint")) CHECK(carried.contains(blueprint["key"].text()));
 }
 
-TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
+TEST_CASE_FIXTURE(Veteran, "prices: what brings nothing costs nothing") {
     constexpr double EVERYTHING = 4'000'000'000;
     const PrototypeModel& tables = PrototypeModel::instance();
     std::vector<std::shared_ptr<BlueprintData>> blueprints;
@@ -326,11 +327,11 @@ TEST_CASE_FIXTURE(Veteran, "what brings nothing costs nothing") {
     CHECK_FALSE(captain->ask(fill));
     CHECK(captain->ask(exchange));  // he has all others
     CHECK(captain->own->players[0]->premium == palladium);
-    CHECK(captain->ask(scan));  // its find waits for room
+    CHECK(captain->ask(scan));  // the depots are full, so its find waits for room
     CHECK(captain->own->players[0]->premium < palladium);
 }
 
-TEST_CASE_FIXTURE(Veteran, "a part that is exchanged for another was found once") {
+TEST_CASE_FIXTURE(Veteran, "blueprints: exchanging a part doesn't change the score for found parts") {
     change([](Account& ida) {
         auto& offer = *ida.scans.emplace_back(make<ScanOffer>());
         offer.battle = "battle";
@@ -344,7 +345,7 @@ TEST_CASE_FIXTURE(Veteran, "a part that is exchanged for another was found once"
     CHECK(captain->score("BlueprintParts") == found);
 }
 
-TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in wrecks") {
+TEST_CASE_FIXTURE(Veteran, "scores: a new sector counts once, and so does salvage") {
     const std::string fleet = captain->fleet()->id, home = captain->own->bases[0]->sector->id;
     StarbaseLaunchFleetRequest launch;
     launch.fleets = {fleet};
@@ -367,10 +368,10 @@ TEST_CASE_FIXTURE(Veteran, "new sectors count once, and so does what is found in
 }
 
 TEST_CASE_FIXTURE(Veteran,
-                  "a fleet flies, holds and loads as its captain's windows show, and goes on after a restart") {
+                  "fleet: speed, hold and loading are as the client shows them, and loading goes on after a restart") {
     constexpr double PACE = 0.5, CRATE = 20;  // what a point of speed is worth on the map, and beside a wreck
     const std::string fleet = captain->fleet()->id;
-    change([&](Account& ida) {  // who came with an older server, which took bare hulls
+    change([&](Account& ida) {  // older servers ignored the modules
         ida.property->fleets[0]->cargoCapacity = 1;
         for (const auto& ship : ida.property->ships) {
             if (ship->fleetOwner != fleet) continue;
@@ -410,8 +411,7 @@ TEST_CASE_FIXTURE(Veteran,
     captain->play([&] { return captain->fleet()->currentCargo > crate; });
 }
 
-TEST_CASE_FIXTURE(Veteran,
-                  "a fleet that is at the goal before its captain has heard of the mission waits for his yes") {
+TEST_CASE_FIXTURE(Veteran, "missions: a fleet that reaches the marker early waits until the mission is accepted") {
     const std::string fleet = captain->fleet()->id;
     auto mission = [this] { return captain->own->missions.back(); };
     StarbaseLaunchFleetRequest launch;
@@ -429,7 +429,7 @@ TEST_CASE_FIXTURE(Veteran,
     CHECK(mission()->progress == 1);
 }
 
-TEST_CASE_FIXTURE(Veteran, "whoever comes hears which rewards wait for him, once") {
+TEST_CASE_FIXTURE(Veteran, "achievements: a login tells which rewards can be claimed, once") {
     constexpr int MINUTE = 60;
     CHECK(captain->waiting > 0);
     const int waiting = captain->waiting;
@@ -438,7 +438,7 @@ TEST_CASE_FIXTURE(Veteran, "whoever comes hears which rewards wait for him, once
     CHECK(captain->earned == 0);
 }
 
-TEST_CASE_FIXTURE(Veteran, "who closes the lid over night finds his income, and hears of the new day's crate") {
+TEST_CASE_FIXTURE(Veteran, "sleep: after a night there is income, and news of the daily crate") {
     auto claim = [this] {
         captain->send(StarbaseClaimDailyRequest());
         captain->play(2);
@@ -446,11 +446,11 @@ TEST_CASE_FIXTURE(Veteran, "who closes the lid over night finds his income, and 
     };
     const std::string offer = "CodeString.News.Crate.Title";
     CHECK(captain->news.back() == offer);
-    CHECK(claim() == std::vector<std::string>{""});  // it has gone
+    CHECK(claim() == std::vector<std::string>{""});  // the offer is withdrawn
     change([](Account& ida) { ida.base().stock = {}; });
     CHECK(std::ranges::count(captain->news, offer) == 0);
     const double credits = captain->own->bases[0]->stock.credits;
-    for (double hours : {21, 50}) {  // the second one for two days: the row begins anew
+    for (double hours : {21, 50}) {  // after the second one the week of crates begins anew
         clock.sleep(hours * Rules::HOUR);
         captain->play(1);
         CHECK(captain->news == std::vector{offer});

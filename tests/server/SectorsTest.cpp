@@ -14,7 +14,7 @@ namespace {
 
 constexpr double HOUR = 3600;
 
-// His first fleet is out in his sector.
+// A captain whose first fleet is in space, in the sector of the base.
 struct Traveller {
     Traveller() {
         captain->enter("Ida");
@@ -47,7 +47,7 @@ struct Traveller {
                captain->fleet()->sectorLocationY == place.y;
     }
 
-    // Nobody plays for so long, and the server is off, or the machine sleeps.
+    // Lets time pass without the player, while the machine sleeps or the server is off.
     void rest(double seconds, bool asleep, const std::function<void(World&)>& change = {}) {
         if (asleep) {
             clock.sleep(seconds * 1000);
@@ -61,7 +61,7 @@ struct Traveller {
         captain->play(1);
     }
 
-    std::shared_ptr<SectorEntityData> gateNextTo(Point place) const {  // in the sector that he sees
+    std::shared_ptr<SectorEntityData> gateNextTo(Point place) const {  // in the sector that the captain watches
         std::shared_ptr<SectorEntityData> nearest;
         for (const auto& [id, body] : captain->bodies)
             if (body->type == SectorEntityTypeEnum::TRANS_GATE &&
@@ -82,7 +82,7 @@ constexpr const char* ABROAD = "sector.8";
 
 }  // namespace
 
-TEST_CASE("a fleet flies on while nobody is there, leg by leg, and takes as long as ever") {
+TEST_CASE("fleet: it flies on in the same time while the machine sleeps or the server is off") {
     constexpr Point GOAL{9000, 2000};
     constexpr double SHORTLY = 20;
     for (const bool asleep : {false, true}) {
@@ -125,8 +125,8 @@ TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it
     captain->play([&] { return isAt(ABROAD, GOAL); });
 }
 
-TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
-    constexpr double LEAST = 400;  // in each
+TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
+    constexpr double LEAST = 400;  // goods in each wreck
     for (const bool asleep : {false, true}) {
         CAPTURE(asleep);
         Traveller one;
@@ -144,7 +144,7 @@ TEST_CASE("a fleet takes in all that it can of a wreck while nobody is there") {
     }
 }
 
-TEST_CASE("who was beaten and what was emptied are gone for good, also where others have come since") {
+TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart, and newcomers stay there") {
     constexpr int UNTIL_OTHERS = 65;
     Traveller one;
     Commander& captain = *one.captain;
@@ -183,8 +183,9 @@ TEST_CASE("who was beaten and what was emptied are gone for good, also where oth
     }
 }
 
-TEST_CASE("what a mission asks for is where it was, and as it was left, however often the server ends") {
-    for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {  // to be beaten, scanned, led
+TEST_CASE("missions: the target keeps its place and its damage over restarts") {
+    // A fleet to beat, a place to scan, a ship to escort.
+    for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {
         CAPTURE(mission);
         Traveller one;
         Commander& captain = *one.captain;
@@ -213,7 +214,7 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
             return health;
         };
         std::map<std::string, int> left;
-        if (fights) {  // and gives up when one of them has fallen
+        if (fights) {  // the captain retreats when one enemy ship is destroyed
             captain.order(fleet, OrderEnum::ATTACK, target);
             captain.play([&] { return !captain.fleetBattle(fleet).empty(); });
             captain.watchBattle(captain.fleetBattle(fleet));
@@ -247,7 +248,7 @@ TEST_CASE("what a mission asks for is where it was, and as it was left, however 
     }
 }
 
-TEST_CASE("mission: several fleets that come to the same crate count once, also while the player is away") {
+TEST_CASE("missions: several fleets that come to the same crate count once, also while the player is away") {
     Traveller one;
     Commander& captain = *one.captain;
     one.rest(1, false, [&](World& world) {
@@ -280,12 +281,12 @@ TEST_CASE("fleet: the sector shows a new name at once") {
     CHECK(captain.bodies.at(captain.fleet()->id)->name == "Long Watch");  // battle logs take it from there
 }
 
-TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest to where she goes") {
+TEST_CASE("gates: a fleet leaves by the nearest one, and comes out of the one nearest to its destination") {
     Traveller one;
     Commander& captain = *one.captain;
     const std::string home = captain.fleet()->sector;
     const Point base{double(captain.own->bases[0]->sectorLocationX), double(captain.own->bases[0]->sectorLocationY)};
-    auto checkCourse = [&] {  // straight to the gate
+    auto checkCourse = [&] {  // it must lead straight to the nearest gate
         captain.watchSector(captain.fleet()->sector);
         const Point from = one.place(), gate = Traveller::placeOf(*one.gateNextTo(from));
         return [&one, from, gate] {
@@ -323,7 +324,7 @@ TEST_CASE("a fleet leaves by the nearest gate, and comes out of the one nearest 
     }
 }
 
-TEST_CASE("nobody defends a base that has moved to another sector, and he is told") {
+TEST_CASE("defence: it ends, with news, when the base moves to another sector") {
     Traveller one;
     Commander& captain = *one.captain;
     captain.watchSector(captain.fleet()->sector);
@@ -345,7 +346,7 @@ TEST_CASE("nobody defends a base that has moved to another sector, and he is tol
     CHECK(captain.news == std::vector<std::string>{"CodeString.News.Deserted.Title"});
 }
 
-TEST_CASE("fleets come out side by side, and each is seen as its largest ship") {
+TEST_CASE("sector: launched fleets appear side by side, each as its largest ship") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -368,7 +369,7 @@ TEST_CASE("fleets come out side by side, and each is seen as its largest ship") 
     CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
 }
 
-TEST_CASE("whoever comes later is told where a fleet is, however often she has turned or stopped on her way") {
+TEST_CASE("sector: a new viewer is told a fleet's exact place, also after several orders") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -377,7 +378,7 @@ TEST_CASE("whoever comes later is told where a fleet is, however often she has t
     launch.fleets = {captain->fleet()->id};
     REQUIRE(captain->ask(launch));
     captain->play(1);
-    // As clients reckon: along her order, from where her record says.
+    // The fleet's place as clients compute it: along its order, from the place in its record.
     auto place = [&] {
         ProxyConnectToSectorRequest connect;
         connect.key = captain->fleet()->sector;
@@ -417,7 +418,7 @@ TEST_CASE("whoever comes later is told where a fleet is, however often she has t
     }
 }
 
-TEST_CASE("a base moves beside the neighbour or the gate that its captain names, and his fleets find home") {
+TEST_CASE("base: it moves beside the chosen neighbour or gate, and fleets still find it") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -451,7 +452,7 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     CHECK(way(*gate) < NEAR);
     CHECK(captain->ask(toNeighbour));
     const unsigned left = captain->own->players[0]->premium;
-    CHECK_FALSE(captain->ask(toNeighbour));  // he has clicked twice
+    CHECK_FALSE(captain->ask(toNeighbour));  // a second click
     captain->play(1);
     CHECK(way(*neighbour) < NEAR);
     CHECK(captain->own->players[0]->premium == left);
@@ -463,7 +464,7 @@ TEST_CASE("a base moves beside the neighbour or the gate that its captain names,
     captain->play([&] { return captain->fleet()->sector.empty(); });
 }
 
-TEST_CASE("a sector knows its captains by the names that they have now") {
+TEST_CASE("sector: it shows a captain's new name") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);

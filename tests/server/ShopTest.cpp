@@ -7,7 +7,7 @@
 
 using State = StarbaseTransactionStateEnum;
 
-TEST_CASE("palladium buys favours, but nobody is paid for buying, and nothing is lent") {
+TEST_CASE("shop: a buff costs palladium, and prices that are negative or too high are refused") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -33,7 +33,7 @@ TEST_CASE("palladium buys favours, but nobody is paid for buying, and nothing is
     }
 }
 
-TEST_CASE("what helps for a time adds to what is left of it; a hurried repair has its price") {
+TEST_CASE("shop: equal buffs add up, and repairing a base at once costs palladium") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -50,7 +50,7 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair ha
         player->begin(buff);
         auto old = player->answer();
         while (old->state != State::TIMER_DONE) old = player->answer();
-        CHECK(old->timeMS == 0);  // it goes without a word
+        CHECK(old->timeMS == 0);  // without a duration, as clients must not announce its end
         auto bought = hear(&StarbaseBaselineResponse::buffs)->buffs.back();
         CHECK(bought->id != old->id);
         CHECK(std::round((bought->ends - bought->began) / DAY) == days);
@@ -64,10 +64,11 @@ TEST_CASE("what helps for a time adds to what is left of it; a hurried repair ha
     StarbaseBuyOtherStoreItemRequest berth;
     berth.storeItemPrototype = "ShipSlots_1";
     player->begin(berth);
-    CHECK(hear(&StarbaseBaselineResponse::fleets)->players.at(0)->purchasedShipSlots == 1);  // clients count them then
+    // Clients count ship slots when fleets come.
+    CHECK(hear(&StarbaseBaselineResponse::fleets)->players.at(0)->purchasedShipSlots == 1);
 }
 
-TEST_CASE("a name belongs to one captain, however he writes it") {
+TEST_CASE("names: two captains can't have the same one, whatever its case and blanks") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -86,7 +87,7 @@ TEST_CASE("a name belongs to one captain, however he writes it") {
     }
     CHECK(captain->own->players[0]->premium == premium);
     StarbaseRenamePlayerRequest rename;
-    rename.newName = "änne ";  // his own
+    rename.newName = "änne ";  // the captain's own name
     CHECK(captain->ask(rename));
     CHECK(captain->own->players[0]->name == "änne");
 

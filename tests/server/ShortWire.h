@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/TcpSocket.h"
 
-// While it lives, who connects to that door stands before it at once: with real sockets between two ends in one
-// process, a test does little but wait for threads.
+// While it exists, clients are connected directly to a server in the same process. With real sockets a test would
+// mostly wait for threads.
 class ShortWire : public Network {
 public:
     explicit ShortWire(Network& real = network()) : _real(real) {}

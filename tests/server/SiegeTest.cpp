@@ -14,7 +14,7 @@
 
 namespace {
 
-// Two captains of different peoples. The first one's fleets are where the other has his base.
+// Two captains of different factions. Ada's fleets 0 and HELP are in space; Bo's base is their target.
 struct Feud {
     explicit Feud(bool withBeginner, bool even = true, bool inTraining = false) {
         ada->enter("Ada");
@@ -22,7 +22,8 @@ struct Feud {
             practice.options.beginners = true;
             restart([&](World& world) {
                 if (even)
-                    world.find(ada->id())->player().xp = 0;  // with her fleets, but no more experienced than he is
+                    // No more experienced than Bo, but with a grown captain's fleets.
+                    world.find(ada->id())->player().xp = 0;
             });
         }
         bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
@@ -37,7 +38,7 @@ struct Feud {
             if (captain->player) captain->enter("", captain->player->guestID);
     }
 
-    void leaveAlone(int seconds) {  // the server, which saves after each turn
+    void leaveAlone(int seconds) {  // lets time pass without clients; the server saves after each turn
         constexpr int TICKS = 10;
         for (int tick = 0; tick < seconds * TICKS; ++tick) {
             clock.advance(1000.0 / TICKS);
@@ -53,7 +54,7 @@ struct Feud {
         captain.play(1);
     }
 
-    static std::string gateNear(Commander& captain) {  // where his fleets are
+    static std::string gateNear(Commander& captain) {  // in the sector of the first fleet
         captain.watchSector(captain.fleet()->sector);
         return std::ranges::find(captain.bodies, SectorEntityTypeEnum::TRANS_GATE,
                                  [](auto& body) { return body.second->type; })
@@ -70,11 +71,11 @@ struct Feud {
         });
         guest.watchSector(to);
     }
-    void approach(Commander& captain, std::size_t fleet = 0) const {  // his base, and lie before it
+    void approach(Commander& captain, std::size_t fleet = 0) const {  // flies to Bo's base, and waits there
         captain.order(captain.fleet(fleet)->id, OrderEnum::MOVE, home());
         captain.play(120);
     }
-    // Somebody else, whose first fleet comes, too.
+    // Another captain, whose first fleet also flies to Bo's sector.
     std::shared_ptr<Commander> invite(const std::string& name, const std::string& faction, const std::string& race) {
         auto guest = make<Commander>(practice, clock);
         guest->enter(name, "", faction, race);
@@ -82,7 +83,7 @@ struct Feud {
         visit(*guest, {0});
         return guest;
     }
-    void guard() const {  // his protection has ended, and his first fleet lies before his base
+    void guard() const {  // Bo's protection ends, and Bo's first fleet defends the base
         bo->rest(2 * 24 * 3600);
         launch(*bo, {bo->fleet()->id});
         bo->order(bo->fleet()->id, OrderEnum::DEFEND, home());
@@ -121,7 +122,7 @@ struct Feud {
     std::shared_ptr<Commander> bo = make<Commander>(practice, clock);
 };
 
-// What a captain has, to be compared with what he is told of a battle.
+// A captain's stock and cargo, to be compared with the loot that the server reports.
 struct Books {
     explicit Books(const Commander& captain) : stores(captain.own->bases[0]->stock) {
         for (const auto& fleet : captain.own->fleets) cargo += fleet->currentCargo;
@@ -130,7 +131,7 @@ struct Books {
     double cargo = 0;
 };
 
-// The report and the log name what has come into his stores and holds, or has gone from there.
+// The report and the log must name the exact change of the captain's stock and cargo.
 void checkBooks(Commander& captain, const Books& before) {
     INFO(captain.own->players[0]->name);
     captain.keepPace();
@@ -155,7 +156,7 @@ void checkBooks(Commander& captain, const Books& before) {
 
 }  // namespace
 
-TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends what was broken") {
+TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and can repair the base") {
     Feud feud(true);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -194,8 +195,8 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
         if (building->id == heart) CHECK(building->currentHealth == 0);
-    constexpr int EARLIER = 3 * 24;                          // in the battles that she came with
-    CHECK(ada.score("BubbleHoursGranted") == EARLIER + 48);  // once, though she has brought two fleets
+    constexpr int EARLIER = 3 * 24;                          // hours from the battles in Ada's past
+    CHECK(ada.score("BubbleHoursGranted") == EARLIER + 48);  // once, though Ada has brought two fleets
     ada.play(1);
     ada.watchSector(ada.fleet()->sector);
     CHECK(ada.bodies[feud.home()]->bubbled);
@@ -209,7 +210,7 @@ TEST_CASE("a base is taken: its captain loses goods, is left in peace, and mends
     for (auto& building : bo.own->buildings) CHECK(building->currentHealth == 1);
 }
 
-TEST_CASE("the strong leave the weak in peace, whatever they order") {
+TEST_CASE("attack: the server refuses one on a much weaker captain") {
     Feud feud(true, false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -538,7 +539,7 @@ TEST_CASE("siege: a defender whose own fight ends joins the defence of the base"
     CHECK_FALSE(bo.baseBattle.empty());
 }
 
-TEST_CASE("a siege goes on with all who are in it when the server has died") {
+TEST_CASE("siege: it goes on with all parties and walls after a restart") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -547,13 +548,13 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
     ada.play([&] { return ada.battle.battleState == 5; });
     const auto known = [&] {
-        std::map<std::string, bool> whole;  // that nobody has hit
+        std::map<std::string, bool> whole;  // whether each unit is undamaged
         for (const auto& entity : ada.battle.entities) whole[entity->id] = entity->currentHealth == entity->maxHealth;
         return whole;
     };
     const auto before = known();
     const std::string bay = bo.building(TypeEnum::CONSTRUCTION_BAY)->id;
-    feud.restart([&](World& world) {  // what has grown stronger is as whole as it was
+    feud.restart([&](World& world) {  // a building whose full health has grown is still undamaged
         byID(world.find(bo.id())->property->buildings, bay)->type = TypeEnum::CONSTRUCTION_BAY + std::string("9");
     });
     CHECK(bo.baseBattle == battle);
@@ -575,7 +576,7 @@ TEST_CASE("a siege goes on with all who are in it when the server has died") {
     checkBooks(ada, Books(ada));
 }
 
-TEST_CASE("a battle that its server has broken off waits for its captains until they know of it") {
+TEST_CASE("battle: after a restart it waits until its captains know of it") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -598,9 +599,9 @@ TEST_CASE("a battle that its server has broken off waits for its captains until 
         return waited && ada.battle.tick > tick;
     };
     comeBack(true);
-    CHECK(goesOnBetween(55, 65));  // he has signed in, and could read of it
+    CHECK(goesOnBetween(55, 65));  // after a minute online, Bo counts as informed of the battle
     comeBack(true);
-    bo.watchBattle("");  // he has something else to do
+    bo.watchBattle("");  // the client leaves the battle
     CHECK(goesOnBetween(0, 2));
     const std::string name = comeBack(false);
     CHECK(goesOnBetween(170, 190));
@@ -610,12 +611,13 @@ TEST_CASE("a battle that its server has broken off waits for its captains until 
     CHECK(goesOnBetween(0, 2));
 }
 
-TEST_CASE("a fleet that defends a base joins its battle, and one that has retreated from it is free") {
+TEST_CASE("siege: a fleet that defends the base joins the battle, and is free after a retreat") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
-    bo.order(bo.fleet()->id, OrderEnum::SALVAGE, "a wreck that has just gone");  // and he stays on guard
+    // Without effect: the fleet still defends the base.
+    bo.order(bo.fleet()->id, OrderEnum::SALVAGE, "a wreck that has just gone");
     feud.besiege();
     bo.keepPace();
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
@@ -648,10 +650,10 @@ TEST_CASE("a fleet that defends a base joins its battle, and one that has retrea
     ada.send(BattleRetreatRequest());
     ada.play([&] { return ada.end != nullptr; });
     bo.keepPace();
-    CHECK(bo.fleet()->currentHealth == 1);  // whatever the battle has left of it
+    CHECK(bo.fleet()->currentHealth == 1);  // the battle's end doesn't undo the repair
 }
 
-TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere fights no battle there") {
+TEST_CASE("siege: a fleet that comes to defend the base joins only in the base's own sector") {
     constexpr Point FAR_AWAY{700, 700};
     for (const bool moved : {false, true}) {
         CAPTURE(moved);
@@ -670,7 +672,7 @@ TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere f
         feud.besiege();
         bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
         bo.keepPace();
-        feud.restart([&](World& world) {  // they are apart, whichever of them has left
+        feud.restart([&](World& world) {  // the fleet is elsewhere, as if the base had moved
             if (moved) byID(world.find(bo.id())->property->fleets, bo.fleet()->id)->sector = "sector.8";
             feud.clock.advance(100e3);
         });
@@ -680,7 +682,7 @@ TEST_CASE("who comes to defend a base that has moved and is besieged elsewhere f
     }
 }
 
-TEST_CASE("nothing is finished under fire; a repair mends later what was broken when it was ordered") {
+TEST_CASE("siege: no work on the base ends during it, and a repair restores only the damage from before") {
     constexpr double BROKEN = 0.5, LESS = 0.4;
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
@@ -699,7 +701,8 @@ TEST_CASE("nothing is finished under fire; a repair mends later what was broken 
     feud.restart([&](World& world) {
         const auto victim = world.find(bo.id());
         byID(victim->property->buildings, depot)->currentHealth = 1 - BROKEN;
-        FleetData& fleet = *world.find(ada.id())->property->fleets[0];  // it is there before the repair ends
+        // Beside the base, so that the siege begins before the repair ends.
+        FleetData& fleet = *world.find(ada.id())->property->fleets[0];
         fleet.sectorLocationX = victim->base().sectorLocationX;
         fleet.sectorLocationY = victim->base().sectorLocationY;
     });
@@ -758,7 +761,7 @@ TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes o
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
-    feud.restart([&](World& world) {  // her fleet is there before the refit ends
+    feud.restart([&](World& world) {  // Ada's fleet is beside the base before the refit ends
         const BaseData& base = world.find(bo.id())->base();
         FleetData& fleet = *world.find(ada.id())->property->fleets[0];
         fleet.sectorLocationX = base.sectorLocationX;
@@ -782,7 +785,7 @@ TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes o
     CHECK((byID(bo.own->buildings, turret->id)->buildState == StarbaseBuildStateEnum::DONE) == isCancelled);
 }
 
-TEST_CASE("protection that was bought in a siege keeps others away, and is added to what a fallen base is granted") {
+TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds to that of a lost base") {
     constexpr double HOUR = 3'600'000;
     Feud feud(true);
     Commander &ada = *feud.ada, &bo = *feud.bo;
@@ -811,12 +814,12 @@ TEST_CASE("protection that was bought in a siege keeps others away, and is added
         CHECK(answer->state == StarbaseTransactionStateEnum::TIMER_DONE);
         return answer->timeMS > 0;
     };
-    CHECK_FALSE(isToldOfEnd(24));  // what was bought is over, his protection isn't
+    CHECK_FALSE(isToldOfEnd(24));  // the bought day is over, the other protection isn't
     REQUIRE(bo.ask(day));
     CHECK(isToldOfEnd(48 + 24));
 }
 
-TEST_CASE("fleets lie side by side before a base, and the clock tells when the last of its attackers is gone") {
+TEST_CASE("siege: fleets lie side by side before the base, and the clock counts down to the attackers' escape") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -827,7 +830,7 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     feud.besiege();
     ada.play([&] { return !ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty(); });
     bo.keepPace();
-    constexpr double CLICKED = 80;  // a picture's width
+    constexpr double CLICKED = 80;  // units: width of a fleet's picture
     const BaseData& base = *bo.own->bases[0];
     std::vector<Point> places{{double(base.sectorLocationX), double(base.sectorLocationY)}};
     for (const auto& fleet : {ada.fleet(), ada.fleet(Feud::HELP), bo.fleet()}) {
@@ -846,11 +849,11 @@ TEST_CASE("fleets lie side by side before a base, and the clock tells when the l
     ada.play([&] { return ada.end != nullptr; });
     CHECK(ada.fleet()->currentHealth > 0);
     bo.keepPace();
-    CHECK(bo.news.back() == "CodeString.News.Defended.Title");  // he hasn't been there
+    CHECK(bo.news.back() == "CodeString.News.Defended.Title");  // Bo didn't watch the battle
     CHECK(ada.news.size() == heard);
 }
 
-TEST_CASE("two fleets of a captain who catch one patrol lie side by side, and count together") {
+TEST_CASE("battle: two fleets that attack one patrol lie side by side, and their levels are added up") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.watchSector(ada.fleet()->sector);
@@ -866,7 +869,7 @@ TEST_CASE("two fleets of a captain who catch one patrol lie side by side, and co
     CHECK(ada.battle.participants.find(ada.id())->level == int(one.level) + int(other.level));
 }
 
-TEST_CASE("a fleet goes through a gate though another has come to rest before it") {
+TEST_CASE("gates: a fleet that rests before one doesn't block it") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     const std::string gate = Feud::gateNear(ada), to = feud.bo->own->bases[0]->sector->id;
@@ -875,7 +878,7 @@ TEST_CASE("a fleet goes through a gate though another has come to rest before it
     ada.play([&] { return ada.fleet()->sector == to; });
 }
 
-TEST_CASE("a fleet flies home through the gate that its captain has chosen") {
+TEST_CASE("recall: a fleet flies home through the gate that its captain has chosen") {
     Feud feud(false);
     feud.visit();
     Commander& ada = *feud.ada;
@@ -897,7 +900,7 @@ TEST_CASE("a fleet flies home through the gate that its captain has chosen") {
     CHECK(way(from, place()) + way(place(), gate) == doctest::Approx(way(from, gate)).epsilon(0.001));
 }
 
-TEST_CASE("protection that was bought since a fleet was sent isn't ended by it until its captain says so again") {
+TEST_CASE("attack: it must be ordered again if the captain has bought protection since") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     auto isProtected = [&] { return ada.own->bases[0]->bubbleEnds > Clock::epoch(); };
@@ -908,20 +911,21 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
     StarbaseBuyStoreItemRequest day;
     day.buffPrototype = "Bubble_1d";
     REQUIRE(ada.ask(day));
-    ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");  // that says nothing
+    // Without a target this confirms nothing.
+    ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");
     const std::string guest = ada.player->guestID;
-    SUBCASE("he reads why it waits") {
+    SUBCASE("the captain is online") {
         constexpr double HOUR = 3'600'000;
         ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
         CHECK(isProtected());
         ada.order(ada.fleet()->id, OrderEnum::ATTACK, feud.home());
         ada.keepPace();
-        feud.clock.setDay(HOUR);  // the server remembers his word, whatever the day is
+        feud.clock.setDay(HOUR);  // the confirmation holds, whatever the day is
         feud.restart([&](World&) { feud.clock.setDay(-2 * HOUR); });
         ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
         CHECK_FALSE(isProtected());
     }
-    SUBCASE("as soon as he is back, even when it has run out by then") {
+    SUBCASE("the captain was offline until the protection had ended") {
         constexpr double DAY = 24 * 3'600'000;
         ada.player = feud.bo->player = nullptr;
         feud.leaveAlone(120);
@@ -933,7 +937,7 @@ TEST_CASE("protection that was bought since a fleet was sent isn't ended by it u
     }
 }
 
-TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
+TEST_CASE("attack: one on a fleet doesn't end the protection of the captain's base") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -946,7 +950,7 @@ TEST_CASE("an attack on a fleet costs nobody the protection of his base") {
     CHECK(isProtected());
 }
 
-TEST_CASE("whoever joins a siege gives up his protection, and whoever defends keeps it") {
+TEST_CASE("siege: joining the attackers ends a captain's protection, joining the defenders doesn't") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
@@ -968,7 +972,7 @@ TEST_CASE("whoever joins a siege gives up his protection, and whoever defends ke
     CHECK(isProtected(*dee));
 }
 
-TEST_CASE("only peoples who fight already are invited to a battle, and whoever comes in vain is told") {
+TEST_CASE("battle: only factions that fight already can join it, and others are told") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
@@ -983,7 +987,7 @@ TEST_CASE("only peoples who fight already are invited to a battle, and whoever c
     foreign->play([&] { return foreign->news.back() == "CodeString.News.NoRoom.Title"; });
     CHECK(foreign->fleetBattles.empty());
 
-    // Whoever looks on sees that a side has filled up.
+    // The invitation is withdrawn when the side is full.
     auto last = feud.invite("Eve", "VUR", "Terran_Female2");
     ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
     for (Commander* helper : {friendly.get(), last.get()})
@@ -991,7 +995,7 @@ TEST_CASE("only peoples who fight already are invited to a battle, and whoever c
     friendly->play([&] { return friendly->invitations.empty(); });
 }
 
-TEST_CASE("whoever meets a fleet of her own speed on the way has caught her") {
+TEST_CASE("attack: a fleet catches another one of the same speed when they meet") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.restart([&](World& world) {
@@ -1027,7 +1031,7 @@ TEST_CASE("whoever meets a fleet of her own speed on the way has caught her") {
     CHECK(ada.bodies.at(bo.fleet()->id)->locationX < EAST - 1000);
 }
 
-TEST_CASE("nobody is safe at the edge of a sector") {
+TEST_CASE("attack: a fleet at the edge of a sector can be reached") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
@@ -1086,7 +1090,7 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
 }
 
-TEST_CASE("a fleet that has fallen carries nothing home when the others win") {
+TEST_CASE("loot: a destroyed fleet gets no cargo when its captain's other fleet wins") {
     Feud feud(false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();

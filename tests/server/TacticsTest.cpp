@@ -18,7 +18,7 @@ struct Fitted {
     std::vector<const char*> modules;
 };
 
-// A captain's fleet against an empire's patrol of its own level, once.
+// One battle of a captain's fleet against a patrol of the same level.
 struct Duel {
     Duel(const std::vector<Fitted>& fleet, int number, const Rules& rules)
         : battle("duel" + std::to_string(number), SectorData(), rules) {
@@ -56,7 +56,7 @@ struct Duel {
         return body;
     }
 
-    // All guns at whoever is nearest to falling, for as long as it lasts.
+    // Attacks the weakest enemy with all ships.
     void order() {
         const Fight::Unit* weakest = nullptr;
         for (const Fight::Unit& unit : battle.fight().units)
@@ -79,7 +79,7 @@ struct Duel {
 
 }  // namespace
 
-TEST_CASE("an equal enemy beats a fleet without orders or ruins most of it, and loses against one that is led") {
+TEST_CASE("balance: a patrol of equal level ruins a fleet without orders, and loses to one with good orders") {
     constexpr int DUELS = 8;
     const Fitted fighter{"VUR_Fighter1", {"PulseLaser1", "PlastisteelArmor1"}};
     const Fitted heavy{"VUR_HeavyFighter1", {"PulseLaser1", "ParticleBlaster1", "PlastisteelArmor1", "ImpellerNodes1"}};
@@ -108,7 +108,7 @@ TEST_CASE("an equal enemy beats a fleet without orders or ruins most of it, and 
     }
 }
 
-TEST_CASE("a fleet is as mighty as its level says, and led by the ship that stands for it on the map") {
+TEST_CASE("balance: a patrol is as strong as its level says, and led by the ship that the map shows") {
     constexpr int HIGHEST = 46, STYLES = 4;
     Rules rules;
     const auto patrol = playerOf(FactionEnum::CASTOVAR, "Patrol");
@@ -129,7 +129,7 @@ TEST_CASE("a fleet is as mighty as its level says, and led by the ship that stan
     }
 }
 
-TEST_CASE("what only a tech module grants counts in battle, for guns and for armor") {
+TEST_CASE("battle values: a stat that only a tech module grants counts for guns and armor") {
     static constexpr const char* GUNS[] = {"PulseLaser"};
     static constexpr const char* TECHS[] = {"ShieldExtender"};
     Rules rules;

@@ -27,7 +27,7 @@ struct Trader {
     }
     Resources stock() const { return captain->own->bases[0]->stock; }
 
-    // As it is seen by a client that has just come.
+    // Restarts the server after so much time, and signs in anew.
     void stayAway(double seconds, const std::function<void(World&)>& meanwhile = {}) {
         practice.stop(meanwhile);
         clock.advance(seconds * 1000);
@@ -42,13 +42,13 @@ struct Trader {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Trader,
-                  "goods and standing come at the end of each round, as much as windows tell, also to the absent") {
+TEST_CASE_FIXTURE(
+    Trader, "contracts: each round ends with the goods and reputation that windows show, also for offline captains") {
     double minutes = 0;
-    SUBCASE("short ones") {
+    SUBCASE("short rounds") {
         minutes = 15;
     }
-    SUBCASE("long ones") {
+    SUBCASE("long rounds") {
         minutes = 80;
     }
     StarbaseNegotiateContractRequest contract;
@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(Trader,
     CHECK(house().reputation == known + 2 * trust);
     const std::string guest = captain->player->guestID;
     captain->player = nullptr;
-    for (int hour = 0; hour < 24; ++hour) {  // the server goes on without him
+    for (int hour = 0; hour < 24; ++hour) {  // the server runs without the player
         clock.advance(HOUR * 1000);
         Loop::turn();
     }
@@ -88,7 +88,7 @@ TEST_CASE_FIXTURE(Trader,
     CHECK(captain->score("CreditsTradeRoute") == sold + rounds * round.credits);
 }
 
-TEST_CASE_FIXTURE(Trader, "what a contract brings to full depots waits for room") {
+TEST_CASE_FIXTURE(Trader, "contracts: goods that exceed the depots' capacity wait for room") {
     captain->rest(DAY);
     StarbaseNegotiateContractRequest contract;
     makeUsual(contract, "Solaris");
@@ -100,7 +100,7 @@ TEST_CASE_FIXTURE(Trader, "what a contract brings to full depots waits for room"
     stayAway(0, [&](World& world) { CHECK(world.findByName("Ida")->owed.credits == earned); });
 }
 
-TEST_CASE_FIXTURE(Trader, "a house takes a gift for what it wouldn't grant without, and no other") {
+TEST_CASE_FIXTURE(Trader, "contracts: a gift is taken only for terms that need one") {
     for (auto [known, yield, taken] : {std::tuple(0.0, 1.1, true), {0.0, 1.0, false}, {6000.0, 1.8, false}}) {
         CAPTURE(known);
         CAPTURE(yield);
@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(Trader, "a house takes a gift for what it wouldn't grant witho
     }
 }
 
-TEST_CASE_FIXTURE(Trader, "whoever gives up a contract loses nothing, and gains nothing by doing it often") {
+TEST_CASE_FIXTURE(Trader, "contracts: ending one early costs nothing, and brings nothing when repeated") {
     stayAway(0, [](World& world) {
         for (auto& route : world.findByName("Ida")->property->tradeRoutes) route->reputation = 0;
     });
@@ -160,7 +160,8 @@ TEST_CASE_FIXTURE(Trader, "whoever gives up a contract loses nothing, and gains 
     CHECK(std::abs(stock().credits - had) < gift / 10);
 }
 
-TEST_CASE_FIXTURE(Trader, "contracts: a house signs its own only, and palladium that sped one up is spent") {
+TEST_CASE_FIXTURE(Trader,
+                  "contracts: a corporation signs only its own, and palladium that sped one up isn't returned") {
     StarbaseNegotiateContractRequest contract;
     makeUsual(contract, "Solaris");
     contract.contractPrototype = "Starwind_Balanced";

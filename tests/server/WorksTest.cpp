@@ -5,7 +5,7 @@
 
 using State = StarbaseTransactionStateEnum;
 
-TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survives the server") {
+TEST_CASE("upgrade: it can be cancelled and sped up, and goes on after a restart") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -28,7 +28,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(running->state == State::TIMER_RUNNING);
     CHECK(running->serverTimeRemainingMS > 0);
 
-    player->begin(upgrade);  // it is busy
+    player->begin(upgrade);  // the building is busy
     CHECK(player->answer()->state == State::FAILED);
 
     StarbaseCancelTransactionRequest cancel;
@@ -64,7 +64,7 @@ TEST_CASE("an upgrade runs its time, is sped up, cancelled or refused, and survi
     CHECK(player->answer()->state == State::TIMER_DONE);
 }
 
-TEST_CASE("works go on while the machine sleeps, and as before when its clock is set") {
+TEST_CASE("works: they go on while the machine sleeps, and last as long as before when its clock is set") {
     constexpr double HOUR = 3'600'000, YEAR = 365 * 24 * HOUR;
     ManualClock clock;
     PracticeServer practice;

@@ -10,7 +10,7 @@ void leaveState(const std::string& path, const std::string& file) {
     std::filesystem::copy_file("tests/server/" + file, path, std::filesystem::copy_options::overwrite_existing);
 }
 
-// What the first servers left: each wrote what was new behind the rest.
+// States of versions 1 to 3, which store newer fields at the end.
 void leaveState(const std::string& path, char version) {
     leaveState(path, "version3.state");
     std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
@@ -36,7 +36,7 @@ void checkState(const World& world, int version) {
 
 }  // namespace
 
-TEST_CASE("captains of every older server play on, and lose nothing") {
+TEST_CASE("saved state: captains from versions 1 to 3 keep all that they own") {
     ManualClock clock;
     PracticeServer practice;
     for (char version : {1, 2, 3}) {
@@ -58,7 +58,7 @@ TEST_CASE("captains of every older server play on, and lose nothing") {
     }
 }
 
-TEST_CASE("a battle that an older server has left goes on") {
+TEST_CASE("saved state: a battle from version 6 goes on") {
     ManualClock clock;
     PracticeServer practice;
     practice.server = nullptr;
@@ -72,7 +72,7 @@ TEST_CASE("a battle that an older server has left goes on") {
     captain->play([&] { return captain->end != nullptr; });
 }
 
-TEST_CASE("a contract that an older server has paid by the minute goes on by rounds, and pays nothing twice") {
+TEST_CASE("saved state: a contract from version 7 goes on by rounds, and pays nothing twice") {
     constexpr int MINUTE = 60, DAY = 24 * 60 * MINUTE;
     ManualClock clock;
     PracticeServer practice;
@@ -95,7 +95,7 @@ TEST_CASE("a contract that an older server has paid by the minute goes on by rou
     CHECK(captain->own->tradeRoutes[0]->reputation == known + 16 * trust);
 }
 
-TEST_CASE("a fleet that an older server has sent to another sector is there in the morning") {
+TEST_CASE("saved state: a fleet from versions 8 and 9 reaches its place in another sector") {
     for (const char* file : {"version8.state", "version9.state"}) {
         CAPTURE(file);
         ManualClock clock;

@@ -8,7 +8,7 @@
 
 using State = StarbaseTransactionStateEnum;
 
-TEST_CASE("a damaged base is repaired building by building") {
+TEST_CASE("repair: each damaged building has a countdown of its own") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -39,7 +39,7 @@ TEST_CASE("a damaged base is repaired building by building") {
     CHECK(tokens.size() == damaged.size());  // so that each has a countdown of its own
 }
 
-TEST_CASE("a building grows also while it is damaged or mended, or while something is researched in it") {
+TEST_CASE("upgrade: it is also possible while the building is damaged, under repair or used for research") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
@@ -78,7 +78,7 @@ TEST_CASE("a building grows also while it is damaged or mended, or while somethi
     CHECK(captain->building("Dock")->currentHealth == 1);
 }
 
-TEST_CASE("platforms: one that carries a building is neither scrapped nor moved") {
+TEST_CASE("platforms: one that carries a building can't be recycled or moved") {
     ManualClock clock;
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);

@@ -67,7 +67,7 @@ std::string form(const HttpRequest& request) {
 
 }  // namespace
 
-TEST_CASE("each platform logs in with what its page knows, and keeps what the answer says") {
+TEST_CASE("login: each platform sends the data of its page, and stores the answer") {
     const std::string place = "language=en&country=US&entry-tag=&";
     struct Case {
         int network;
@@ -99,9 +99,9 @@ TEST_CASE("each platform logs in with what its page knows, and keeps what the an
         CHECK(client->take() == (each.developer ? "10.0.0.7:20000 developer;" : "10.0.0.7:20000;"));
         CHECK(application->ASSET_PATH == each.assetPath);
         CHECK(application->NETWORK == Application::NETWORK_FACEBOOK);
-        CHECK(application->LANGUAGE == "de");  // the page's
+        CHECK(application->LANGUAGE == "de");  // the page's language, not that of the answer
         CHECK(currentUser().authID == "secret-token");
-        CHECK(currentUser().id == "7000000000000000001");  // some servers don't quote it
+        CHECK(currentUser().id == "7000000000000000001");  // some servers send it as a number
         bool guest = each.network == Application::NETWORK_GUEST;
         CHECK(currentUser().oAuthID == (guest ? "" : "secret-oauth"));
         bool kept = std::ranges::count(client->page.calls, "Castovar.setGuestUserId[\"secret-oauth\"]");
@@ -110,7 +110,7 @@ TEST_CASE("each platform logs in with what its page knows, and keeps what the an
     }
 }
 
-TEST_CASE("a guest keeps the id by which he is known, also if the server doesn't repeat it") {
+TEST_CASE("login: a guest keeps his id if the server doesn't repeat it") {
     FakeNetwork network;
     auto client = make<Client>();
     client->start(Application::NETWORK_GUEST);
@@ -119,7 +119,7 @@ TEST_CASE("a guest keeps the id by which he is known, also if the server doesn't
     for (const std::string& call : client->page.calls) CHECK(!call.starts_with("Castovar.setGuestUserId"));
 }
 
-TEST_CASE("a developer logs in by his account id") {
+TEST_CASE("login: a developer uses his account id") {
     FakeNetwork network;
     auto client = make<Client>();
     CHECK(!Connection::create(Application::NETWORK_UNKNOWN));
@@ -134,7 +134,7 @@ TEST_CASE("a developer logs in by his account id") {
     CHECK(application->ASSET_PATH == "art/");
 }
 
-TEST_CASE("failed logins are told by what the server says, once, and tried again after a pause") {
+TEST_CASE("login: a failure is reported once, by the server's answer, and tried again after a pause") {
     struct Case {
         const char* answer;
         int status;
@@ -144,11 +144,11 @@ TEST_CASE("failed logins are told by what the server says, once, and tried again
     const Case cases[] = {
         {"Sorry: castovar maintenance", 503, ServerEvent::MAINTENANCE, false},
         {"account under suspension", 400, ServerEvent::SUSPENSION, false},
-        {"Banned", 500, ServerEvent::BANNED, true},  // capitals are looked past when it is told
+        {"Banned", 500, ServerEvent::BANNED, true},  // the case doesn't matter for the event
         {"", 403, ServerEvent::FAILED_TO_CONNECT, false},
         {"", 0, ServerEvent::FAILED_TO_CONNECT, true},
         {"banned", 200, ServerEvent::BANNED, false},
-        {"{}", 200, ServerEvent::FAILED_TO_CONNECT, false},  // names no proxy
+        {"{}", 200, ServerEvent::FAILED_TO_CONNECT, false},  // the answer names no proxy
     };
     for (const Case& each : cases) {
         CAPTURE(each.answer);
@@ -166,7 +166,7 @@ TEST_CASE("failed logins are told by what the server says, once, and tried again
             client->clock.advance(milliseconds);
             Loop::turn();
         };
-        // The page answers an unknown reason by starting the client again: never before a retry has failed as well.
+        // If the reason is unknown, the page restarts the client. So it is reported only after a retry has failed, too.
         bool unknown = each.event == ServerEvent::FAILED_TO_CONNECT;
         if (unknown) {
             pass(999);
@@ -191,7 +191,7 @@ TEST_CASE("failed logins are told by what the server says, once, and tried again
     }
 }
 
-TEST_CASE("a shop that gives no token is told of once, and the game goes on") {
+TEST_CASE("payment: a shop that sends no token is reported once") {
     for (const char* answer : {"", "castovar maintenance"}) {
         CAPTURE(answer);
         FakeNetwork network;
@@ -212,7 +212,7 @@ TEST_CASE("a shop that gives no token is told of once, and the game goes on") {
     }
 }
 
-TEST_CASE("a login over real HTTP") {
+TEST_CASE("login: works over real HTTP") {
     std::string request;
     TestServer server([&](TestServer::Peer& peer) {
         request = peer.readRequest();
@@ -227,7 +227,7 @@ TEST_CASE("a login over real HTTP") {
     CHECK(request.ends_with("\r\n\r\nguest-user-id=&language=en&country=US&entry-tag="));
 }
 
-TEST_CASE("the result of a purchase reaches whoever asked last, once") {
+TEST_CASE("payment: the result goes to the last purchase alone, and only once") {
     FakePage page;
     page.answers["Castovar.openFacebookPaywall"] = Value::Map{{"status", "completed"}};
     auto shop = make<FacebookAPI>();

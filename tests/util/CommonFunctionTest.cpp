@@ -31,14 +31,14 @@ struct Fixture : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fixture, "levels and ranks") {
+TEST_CASE_FIXTURE(Fixture, "levels and ranks: they follow from experience and score") {
     constants({{"playerLevelMax", 4},
                {"playerLevelMinExperience002", 100},
                {"playerLevelMinExperience003", 300},
                {"playerLevelMinExperience004", 900}});
     for (auto [xp, level] : {std::pair{-5, 1}, {99, 1}, {100, 2}, {299, 2}, {300, 3}, {900, 4}, {1000000, 4}})
         CHECK(CommonFunctionUtil::findPlayerLevel(xp) == level);
-    CHECK(constant(CommonFunctionUtil::getLevelProtoName(1)) == 0);  // no server need tell it
+    CHECK(constant(CommonFunctionUtil::getLevelProtoName(1)) == 0);  // servers needn't send this constant
     constants({{"playerLevelMax", 0}});
     CHECK(CommonFunctionUtil::findPlayerLevel(500) == 1);
 
@@ -58,7 +58,7 @@ TEST_CASE_FIXTURE(Fixture, "levels and ranks") {
     CHECK(CommonFunctionUtil::getRankColorBasedOnScore(0, 0) == 0xFFE3B1);
 }
 
-TEST_CASE_FIXTURE(Fixture, "each play platform has its own way to premium currency") {
+TEST_CASE_FIXTURE(Fixture, "palladium: each play platform has its own way to buy it") {
     for (const char* type : {PaywallEvent::GET_PAYWALL, PaywallEvent::UNAVAILABLE})
         context.events.add<PaywallEvent>(type, on<&Fixture::onPay>(this));
     context.events.add<ServerEvent>(ServerEvent::OPEN_PAYMENT, on<&Fixture::onPay>(this));
@@ -75,7 +75,7 @@ TEST_CASE_FIXTURE(Fixture, "each play platform has its own way to premium curren
                                             PaywallEvent::UNAVAILABLE});
 }
 
-TEST_CASE_FIXTURE(Fixture, "trade contracts: better offers need a reputation, and terms have their price") {
+TEST_CASE_FIXTURE(Fixture, "trade contracts: better offers need reputation, and better terms cost points") {
     constants({{"contractRandWeight_Common", 60},
                {"contractRandWeight_Uncommon", 30},
                {"contractRandWeight_Rare", 10},

@@ -75,17 +75,18 @@ struct Fixture {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fixture, "a base's stat: bonuses are added, percentages summed, factors multiplied") {
+TEST_CASE_FIXTURE(Fixture, "base stats: bonuses are added, percentages summed, factors multiplied") {
     build("A", StarbaseBuildStateEnum::BUILDING);
     CHECK(StatCalcUtil::baseStatCalc("cap", 100) == 100);
     build("A", StarbaseBuildStateEnum::REPAIRING);
     build("B");
     CHECK(StatCalcUtil::baseStatCalc("cap", 100) == (120 + 60) * 3);
-    CHECK(StatCalcUtil::baseStatCalc("cap", 0, "A") == (125 + 62.5) * 3);  // its own value and modifier as well
+    // With the building's own value and its modifier "own".
+    CHECK(StatCalcUtil::baseStatCalc("cap", 0, "A") == (125 + 62.5) * 3);
     CHECK(StatCalcUtil::baseStatCalc("cap", 7, "", "elsewhere") == 7);
 }
 
-TEST_CASE_FIXTURE(Fixture, "what a building grants by itself builds up in order") {
+TEST_CASE_FIXTURE(Fixture, "building stats: the building's own modifiers apply in their order") {
     for (auto [type, value] : {std::pair{"C", 150}, {"D", 100}}) {
         BuildingVO building;
         building.setPrototype(prototypes().getBuildingPrototype(type));
@@ -93,7 +94,7 @@ TEST_CASE_FIXTURE(Fixture, "what a building grants by itself builds up in order"
     }
 }
 
-TEST_CASE_FIXTURE(Fixture, "stats of a ship and of what is in its slots") {
+TEST_CASE_FIXTURE(Fixture, "ship stats: the ship's own, and those of the module in a slot") {
     auto module = [&](const char* key) { return prototypes().getWeaponPrototype(key); };
     Ship ship;
     ship.setPrototype(prototypes().getShipPrototype("Hull"));
@@ -101,19 +102,21 @@ TEST_CASE_FIXTURE(Fixture, "stats of a ship and of what is in its slots") {
         {{"gun", module("Gun")}, {"beam", module("Beam")}, {"bay", module("Bay")}, {"none", module("Gun")}});
     CHECK(StatCalcUtil::entityStatCalc(ship, "damage") == 1000);
     CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 5, "gun") == 15);
-    CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 0, "beam") == 30);  // the condition asks for the slot's module
+    // The modifier's condition applies to the module in the slot.
+    CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 0, "beam") == 30);
     CHECK(StatCalcUtil::moduleDps(ship, "gun") == 10 * 3 * 2 / (0.5 * 3 + 2));
     CHECK(StatCalcUtil::moduleDps(ship, "beam") == 30 * 4 / 4.0);
     CHECK(StatCalcUtil::moduleDps(ship, "bay") == 15);
 
-    // A refit counts as done: here it empties one slot, and puts something without a cycle time into another.
+    // A planned refit counts as if it were done. This one empties a slot, and puts a module without a cycle time into
+    // another.
     ship.setRefitModules({{"gun", nullptr}, {"beam", module("Odd")}});
     CHECK(StatCalcUtil::entityStatCalc(ship, "damage", 0, "gun") == 0);
     CHECK(StatCalcUtil::moduleDps(ship, "gun") == 0);
     CHECK(StatCalcUtil::moduleDps(ship, "beam") == 0);
 }
 
-TEST_CASE_FIXTURE(Fixture, "bad modifiers are told in the log and do no harm") {
+TEST_CASE_FIXTURE(Fixture, "stats: faulty modifiers are logged and ignored") {
     std::vector<std::string> lines;
     LogTarget log([&](const LogLine& line) { lines.emplace_back(line.text); });
     Ship ship;
@@ -123,7 +126,7 @@ TEST_CASE_FIXTURE(Fixture, "bad modifiers are told in the log and do no harm") {
           std::vector<std::string>{"odd has no number for flatBonus.", "A modifier of speed depends on itself."});
 }
 
-TEST_CASE_FIXTURE(Fixture, "a finished building costs what its refit costs, any other what it costs to build") {
+TEST_CASE_FIXTURE(Fixture, "building costs: those of the refit if the building is finished, else its own") {
     build("A", StarbaseBuildStateEnum::BUILDING);
     BuildingVO& building = *starbases().getBuildingByID("A");
     building.equipModule(prototypes().getWeaponPrototype("Gun"), "gun");
@@ -135,6 +138,6 @@ TEST_CASE_FIXTURE(Fixture, "a finished building costs what its refit costs, any 
     building.equipRefitModule(nullptr, "gun");
     CHECK(building.costs().alloy == 0);
     CHECK(building.buildingDps() == 0);
-    build("A");  // a record without modules leaves what is there
+    build("A");  // the new record has no modules: the present ones stay
     CHECK(building.modules().size() == 1);
 }

@@ -37,7 +37,7 @@ struct Fixture {
 
 }  // namespace
 
-TEST_CASE("numbers for the player") {
+TEST_CASE("numbers and times: their format follows language and country") {
     for (auto [number, text] :
          {std::pair{999.0, "999"}, {1000, "1,000"}, {-1234567, "-1,234,567"}, {1234.5, "1,234.5"}})
         CHECK(StringUtil::commaFormatNumber(number) == text);
@@ -74,7 +74,7 @@ TEST_CASE("numbers for the player") {
     application->COUNTRY = "";
 }
 
-TEST_CASE("typed text can't open markup") {
+TEST_CASE("markup: typed characters are escaped") {
     CHECK(StringUtil::htmlEncode("a&b<c> \"d\" 'e' 5 €") == "a&amp;b&lt;c&gt; &quot;d&quot; &apos;e&apos; 5 &euro;");
     CHECK(StringUtil::htmlDecode("a&amp;b&lt;c &ldquo;5 &euro;&rdquo;") == "a&b<c \"5 €\"");
     CHECK(StringUtil::escapeHTML("&apos;x<a>") == "'x&lt;a&gt;");
@@ -82,7 +82,7 @@ TEST_CASE("typed text can't open markup") {
     CHECK(StringUtil::trim(" \n") == "");
 }
 
-TEST_CASE_FIXTURE(Fixture, "durations have as many parts as there is room for") {
+TEST_CASE_FIXTURE(Fixture, "durations: they have at most the given number of parts") {
     for (auto [seconds, parts, text] : {std::tuple{0.0, 4, "00s "},
                                         {90061.9, 4, "01d 01h 01m 01s "},
                                         {3725, 2, "01h 02m "},
@@ -97,7 +97,7 @@ TEST_CASE_FIXTURE(Fixture, "durations have as many parts as there is room for") 
     CHECK(StringUtil::getLocalizedResearch("railgun") == "");
 }
 
-TEST_CASE_FIXTURE(Fixture, "tooltips tell what an item can do, or how it differs from another") {
+TEST_CASE_FIXTURE(Fixture, "tooltips: they list an item's stats, or its differences from another item") {
     context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({
         "StatPrototypes": {
             "health": {"key": "health", "locKey": "Row", "difLocKey": "Dif", "displayScale": 1, "negativeGood": false,
@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(Fixture, "tooltips tell what an item can do, or how it differs
           "<font color=\"#B3DDF2\"><F0F0F0 -10></font><br/>\n"
           "<font color=\"#B3DDF2\"><F0F0F0 +5></font><br/>\n</textformat>");
 
-    // In a list each stat stands once, whatever its sentences look like.
+    // A list has one line for each stat, whatever its sentence looks like.
     context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({"WeaponPrototypes": {
         "Thin": {"key": "Thin", "itemClass": "Armor", "type": 14, "health": 5, "armor": 0.25},
         "Thick": {"key": "Thick", "itemClass": "Armor", "type": 14, "health": 7, "armor": 0.25}}})"));

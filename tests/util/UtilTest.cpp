@@ -11,7 +11,7 @@
 #include "util/priorityqueue/ArrayPriorityQueue.h"
 #include "util/rtree/RTree.h"
 
-TEST_CASE("seeded chance gives the sequences that every client knows") {
+TEST_CASE("random: a seed gives the sequence that every client has") {
     Random zero(0);
     for (int expected : {1559595546, 1755192844, 1649316166}) CHECK(zero.nextInt() == expected);
     Random a(42), b(-42);
@@ -32,11 +32,11 @@ TEST_CASE("seeded chance gives the sequences that every client knows") {
     }
     CHECK_THROWS(dice.nextMax(-1));
     std::vector<std::uint8_t> bytes{7};
-    Random(0).nextBytes(bytes, 3);  // the numbers above, modulo 256
+    Random(0).nextBytes(bytes, 3);  // the lowest bytes of the numbers above
     CHECK(bytes == std::vector<std::uint8_t>{7, 26, 12, 70});
 }
 
-TEST_CASE("the lowest priority comes first, and equals keep their order") {
+TEST_CASE("priority queue: the lowest priority comes first, and equal ones keep their order") {
     struct Item {
         int value, number;
         int priority() const { return value; }
@@ -54,7 +54,7 @@ TEST_CASE("the lowest priority comes first, and equals keep their order") {
     CHECK(!queue.getNext());
 }
 
-TEST_CASE("how far rectangles are apart") {
+TEST_CASE("rectangles: their distances to points and to each other") {
     const RRectangle box{0, 0, 10, 10}, beside{13, 14, 20, 20}, touching{10, 5, 12, 6};
     CHECK(box.distanceToRRectangle(beside) == 5);
     CHECK(box.distanceToRRectangle(touching) == 0);
@@ -64,7 +64,7 @@ TEST_CASE("how far rectangles are apart") {
     CHECK(box.toString() == "(0, 0), (10, 10)");
 }
 
-TEST_CASE("the R-tree finds what a plain search finds, while rectangles come and go") {
+TEST_CASE("R-tree: finds the same as a plain search, also after rectangles were deleted") {
     Random random(7);
     RTree tree;
     std::vector<RRectangle> all;
@@ -94,15 +94,16 @@ TEST_CASE("the R-tree finds what a plain search finds, while rectangles come and
     check(480);
 }
 
-TEST_CASE("a full leaf splits into five and six, and the new one is searched first") {
+TEST_CASE("R-tree: a full leaf splits into five and six, and the new one is searched first") {
     RTree tree;
     for (int i = 0; i < 11; ++i) tree.addRRectangle(RRectangle::between(i * 10, 0, i * 10 + 5, 5), std::to_string(i));
     auto found = tree.contains(RRectangle::between(0, 0, 200, 5));
-    // The two that lie furthest apart found the leaves; of equals, the first joins first, until six have stayed.
+    // The two rectangles that lie furthest apart begin the new leaves. If others are equally near, the first one joins
+    // first, until the old leaf has six.
     CHECK(found == std::vector<std::string>{"10", "6", "7", "8", "9", "0", "1", "2", "3", "4", "5"});
 }
 
-TEST_CASE("the load log of a client that has started again counts from there") {
+TEST_CASE("load log: after a restart of the client, times begin at 0 again") {
     ManualClock clock(70'000);
     { Context before; }
     clock.advance(400);

@@ -4,7 +4,8 @@
 
 class Context;
 
-// Something of the player's is being fought: he is asked whether he wants to go there, or is brought there at once.
+// One of the player's fleets or bases is in a battle. Asks whether he wants to go there. If it is a mission that he has
+// started, or the attacked base is on the screen, he joins the battle at once.
 struct StarbaseCommand {
     Context& context;
     void execute(StarbaseEvent& event);

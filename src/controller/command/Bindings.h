@@ -1,8 +1,8 @@
 #pragma once
 class Context;
 
-// Whatever lives as long as the client, by kind. Nothing is made before it is needed: a test binds all and pays for
-// what it uses.
+// These bind all classes whose objects live as long as the client. Each object is created when it is first needed, so
+// bindAll() is cheap enough for tests.
 void bindModels(Context& context);
 void bindServices(Context& context);
 void bindControllers(Context& context);

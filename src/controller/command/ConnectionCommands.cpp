@@ -35,8 +35,8 @@ namespace {
 
 const Logger theLog("ConnectionCommand");
 
-// The preload has come to its end: from here on messages are handled as they arrive.
-PerClient<bool> ready;
+// Whether the game's files are loaded. Until then, the server's messages wait (lockRead).
+PerClient<bool> preloaded;
 
 void goToFirstDestination(Context& context) {
     auto home = context.get<StarbaseModel>().homeBase();
@@ -50,7 +50,7 @@ void goToFirstDestination(Context& context) {
         context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
 }
 
-// Behind it lies the way back in.
+// Tells why the server refuses the login. ReconnectView lies behind this screen, and offers to try again.
 struct RefusalView : ConfirmationView {
     void init() override {
         ConfirmationView::init();
@@ -126,17 +126,17 @@ void ConnectionCommand::login() {
     request.challengeToken = currentUser().authID;
     auto& server = context.get<ServerController>();
     server.send(request);
-    if (!*ready) server.lockRead(true);
-    context.get<GameController>().disconnect();  // a new session: the next alert signs the player in
+    if (!*preloaded) server.lockRead(true);
+    context.get<GameController>().disconnect();  // a new session: the next alert completes the login
     context.get<TransactionController>().endSession();
     context.get<FTEController>().beginSession();
     context.presenter<ITransitionPresenter>()->setFailed(false);
-    leaveRefusal();
+    closeRefusal();
     forgetBattles();
 }
 
-// The login tries again by itself.
-void ConnectionCommand::leaveRefusal() {
+// Closes the screens about an earlier refusal: the client has connected again by itself.
+void ConnectionCommand::closeRefusal() {
     auto& views = context.get<ViewController>();
     if (auto told = views.getView<RefusalView>()) told->destroy();
     views.removeFromQueue(typeid(RefusalView));
@@ -150,7 +150,8 @@ void ConnectionCommand::forgetBattles() {
     if (auto home = context.get<StarbaseModel>().homeBase()) home->instancedMissionAddress.clear();
 }
 
-// A captain that was sent before this login got lost. Without avatarName, nobody says that his name is taken.
+// A character that the client sent before this login has been lost. Clearing avatarName makes CreateCharacterCommand
+// begin from the start, instead of saying that the name is taken.
 void ConnectionCommand::createCharacter(bool signsIn) {
     if (signsIn) currentUser().avatarName.clear();
     context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));
@@ -168,15 +169,15 @@ void ConnectionCommand::authorized() {
 void PreloadCommand::execute(StateEvent& event) {
     auto presenter = context.presenter<IPreloadPresenter>();
     if (event.type == StateEvent::PRELOAD) {
-        // Also whoever can't sign in reads why.
+        // load the language first: a refused login is explained in it, too
         context.get<Localization>().load(ExternalInterfaceAPI::getLocalizationTag());
         showView<GameView>();
         showView<PreloadView>();
         return;
     }
     presenter->completeSignal().dispatch();
-    *ready = true;
-    context.get<ServerController>().lockRead(false);  // what has waited is handled before this returns
+    *preloaded = true;
+    context.get<ServerController>().lockRead(false);  // handles all waiting messages before it returns
 }
 
 void GuestCommand::execute(ServerEvent&) {

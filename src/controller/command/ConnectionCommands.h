@@ -12,19 +12,19 @@ struct ConnectionCommand {
 private:
     void connect();
     void login();
-    void leaveRefusal();
+    void closeRefusal();
     void forgetBattles();
     void createCharacter(bool signsIn);
     void authorized();
 };
 
-// Loads the game's files; after them the server's messages are let in.
+// PRELOAD shows the screen that loads the game's files. PRELOAD_COMPLETE lets the server's messages in.
 struct PreloadCommand {
     Context& context;
     void execute(StateEvent& event);
 };
 
-// A guest has tried what he may not.
+// A guest has tried something that requires an account.
 struct GuestCommand {
     Context& context;
     void execute(ServerEvent& event);

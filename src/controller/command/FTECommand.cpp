@@ -59,10 +59,10 @@ namespace {
 using EntityPtr = std::shared_ptr<Entity>;
 using Arguments = std::vector<std::string>;
 
-// Steps at which there is something new to see.
+// Numbers of the steps at which a panel appears, or which are treated differently.
 enum { FIRST_ORDER = 8, BATTLE = 9, PALLADIUM = 22, SHIPYARD = 32, TRAYS = 43, JOB = 44, FLEETS_OUT = 61, REWARD = 62 };
 
-// The panels around the world come one after the other, when the guide speaks of them.
+// The panels around the world appear one after the other, when the guide explains them.
 struct Panel {
     std::type_index type;
     bool (*shown)(int step);
@@ -79,9 +79,9 @@ const Panel PANELS[] = {
     {typeid(BridgeView), [](int step) { return step >= REWARD; }},
 };
 
-constexpr const char* OPEN_WORLD = "pointToCenterOfScreen";  // a trigger
+constexpr const char* OPEN_WORLD = "pointToCenterOfScreen";  // name of a trigger
 
-// What the step makes shine, until the next one begins.
+// The glow around the object that the step points at. It ends when this pointer is reset: at the next step.
 PerClient<std::shared_ptr<Object>> highlight;
 
 Point placeOf(const Entity& entity) {
@@ -118,7 +118,7 @@ private:
     const std::shared_ptr<DisplayObject> _part;
 };
 
-// One step, and all that its triggers can do.
+// A step of the training, with everything that its triggers can do.
 struct Scene {
     Context& context;
     const std::shared_ptr<FTEStepVO> step;
@@ -151,7 +151,7 @@ struct Scene {
     void lookAt(Point place);
     void lookAt(const Entity* entity);
     void zoomOut(double width);
-    void awaitHand(const EntityPtr& target = nullptr);
+    void awaitAction(const EntityPtr& target = nullptr);
     void pauseBattle(bool pause);
     EntityPtr find(const std::function<bool(const Entity&)>& fits);
     EntityPtr fleet(bool own);
@@ -182,7 +182,7 @@ void Scene::showOverlay() {
     const std::string& name = step->viewClass();
     auto screen = views.getView(name);
     if (!screen && (screen = views.createView(name))) views.notify(screen);
-    if (screen && screen->screenshotBlocker()) views.closeWindows();  // they may cover it
+    if (screen && screen->screenshotBlocker()) views.closeWindows();  // windows may cover the panel
     showView<FTEOverlayView>([&](auto& view) {
         view.step = step;
         view.view = screen;
@@ -208,11 +208,11 @@ void Scene::showDialogue() {
         dialogue->tell(info, step->voiceOver());
     else
         showView<FTEDialogueView>([&](auto& view) { view.tell(info, step->voiceOver()); });
-    allowNext(!step->points() || step->currentStep() == TRAYS);  // there he asks for nothing yet
+    allowNext(!step->points() || step->currentStep() == TRAYS);  // the step TRAYS only explains what it points at
 }
 
 void Scene::showPanels(int number) {
-    if (opened<DialogueView>()) return;  // who speaks after the guide brings them back himself
+    if (opened<DialogueView>()) return;  // it has hidden the panels, and shows them when it closes
     for (const auto& view : views.currentViews()) {
         const View& one = *view;
         auto panel = std::ranges::find(PANELS, std::type_index(typeid(one)), &Panel::type);
@@ -225,7 +225,8 @@ void Scene::allowNext(bool allowed) {
     if (auto dialogue = opened<FTEDialogueView>()) dialogue->setNextButtonEnabled(allowed);
 }
 
-// What the next step silently waits for is what he speaks of now: the first press on it counts.
+// If the next step has no text, the guide is already speaking of its object. So that object takes clicks now: the first
+// one counts.
 void Scene::lookAhead() {
     const auto overlay = opened<FTEOverlayView>();
     const auto next = overlay && overlay->clickToContinue ? step->next() : nullptr;
@@ -246,7 +247,7 @@ void Scene::lookAt(const Entity* entity) {
     if (entity) lookAt(placeOf(*entity));
 }
 
-// Until so much of the world fits on the screen, and something to its sides.
+// Zooms out until this width (in world units) and a margin fit on the screen.
 void Scene::zoomOut(double width) {
     constexpr double SIDES = 400, LEAST = 0.5;
     auto& scene = get<SceneModel>();
@@ -256,18 +257,19 @@ void Scene::zoomOut(double width) {
     get<InteractSignal>().zoom(zoom);
 }
 
-// What the player does next in the world leads on.
-void Scene::awaitHand(const EntityPtr& target) {
+// Makes the player's next action in the world continue the training: any action, or only a click on the target.
+void Scene::awaitAction(const EntityPtr& target) {
     if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->setInFTE(target);
 }
 
-// It comes to the middle of the screen, and can be clicked on its way.
+// Moves the view to the entity, makes it glow, and waits for a click on it. It takes clicks while the view still moves,
+// too.
 void Scene::pointAt(const EntityPtr& entity, double size) {
     if (!entity) return;
     lookAt(entity.get());
     *highlight = make<EntityGlow>(*entity);
     allowNext(false);
-    awaitHand(entity);
+    awaitAction(entity);
     auto overlay = opened<FTEOverlayView>();
     if (!overlay) return;
     step->arrowRotation = 180;
@@ -281,7 +283,7 @@ void Scene::pointAt(const EntityPtr& entity, double size) {
     };
 }
 
-// Whatever is clicked there, it is the hand that leads on.
+// Lets the whole world take clicks. They don't continue the training by themselves: a trigger must wait for an action.
 void Scene::openWorld() {
     allowNext(false);
     if (auto overlay = opened<FTEOverlayView>()) overlay->openWorld = true;
@@ -314,7 +316,7 @@ struct Trigger {
     void (*run)(Scene&, const Arguments&);
 };
 constexpr Trigger TRIGGERS[] = {
-    // The guide, and what the pointer reaches.
+    // Guide and overlay.
     {"showTipModal",
      [](Scene& scene, const Arguments&) {
          showView<FTETipView>();
@@ -335,9 +337,9 @@ constexpr Trigger TRIGGERS[] = {
          if (auto overlay = scene.opened<FTEOverlayView>()) overlay->onRollOver = true;
      }},
 
-    {"ignoreStoreOffset", [](Scene&, const Arguments&) {}},  // scrolled or not, rows are found where they are seen
+    {"ignoreStoreOffset", [](Scene&, const Arguments&) {}},  // not needed: a row is found where it is visible
 
-    // What the step waits for.
+    // Conditions for the next step.
     {"forceNextStep", [](Scene& scene, const Arguments&) { scene.get<FTEController>().nextStep(); }},
     {"progressOnStateChange",
      [](Scene& scene, const Arguments&) { scene.get<FTEController>().progressStepOnStateChange = true; }},
@@ -363,19 +365,19 @@ constexpr Trigger TRIGGERS[] = {
          if (scene.get<BattleModel>().finished) return scene.get<FTEController>().nextStep();
          scene.get<GameController>().inFTE = true;
      }},
-    {"pressWASD",  // or click on a ship
+    {"pressWASD",  // a click on a ship counts, too
      [](Scene& scene, const Arguments&) {
-         scene.awaitHand();
+         scene.awaitAction();
          scene.openWorld();
      }},
     {"waitForMove",
      [](Scene& scene, const Arguments&) {
-         scene.awaitHand();
+         scene.awaitAction();
          if (auto hand = scene.get<Game>().getSystem<BattleInteractSystem>()) hand->toggleFTEProgressOnMove();
      }},
     {"placeBuilding",
      [](Scene& scene, const Arguments&) {
-         scene.awaitHand();
+         scene.awaitAction();
          scene.close<FTEOverlayView>();
      }},
 
@@ -402,13 +404,13 @@ constexpr Trigger TRIGGERS[] = {
     {"followFleet",
      [](Scene& scene, const Arguments&) {
          if (auto hand = scene.get<Game>().getSystem<InteractSystem>()) hand->followEntity(scene.fleet(true));
-         scene.awaitHand();  // until then nobody drags the view away
+         scene.awaitAction();  // keeps the player from dragging the view away
      }},
     {"selectFleet",
      [](Scene& scene, const Arguments&) {
          auto fleet = scene.fleet(true);
          auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
-         if (fleet && hand) hand->selectEntity(fleet, false);  // else the first click would only do this
+         if (fleet && hand) hand->selectEntity(fleet, false);  // otherwise the first click would only select it
          scene.pointAt(fleet, 100);
      }},
     {"selectEnemyFleet", [](Scene& scene, const Arguments&) { scene.pointAt(scene.fleet(false), 100); }},
@@ -457,7 +459,7 @@ constexpr Trigger TRIGGERS[] = {
      }},
     {"selectShipSlot",
      [](Scene& scene, const Arguments& what) {
-         const bool onlyShown = what.size() > 1;  // it shines, and needs no click
+         const bool onlyShown = what.size() > 1;  // the slot glows, but no click is needed
          scene.allowNext(onlyShown);
          auto overlay = scene.opened<FTEOverlayView>();
          auto slot = onlyShown && overlay && overlay->view ? partOf(*overlay->view, what[0]) : nullptr;
@@ -490,7 +492,7 @@ constexpr Trigger TRIGGERS[] = {
      }},
 };
 
-// One that leads on has the next step on the screen before the rest runs.
+// A trigger that continues the training shows the next step at once, before the remaining triggers of this step run.
 void Scene::runTriggers() {
     for (const std::string& item : StringUtil::split(std::string(step->trigger()))) {
         Arguments what = StringUtil::split(item, '|');

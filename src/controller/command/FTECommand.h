@@ -3,8 +3,8 @@
 
 class Context;
 
-// A step of the training on the screen: its guide speaks, all but one thing is out of reach, and what the step's
-// triggers name happens. At the end all of it goes.
+// FTE_STEP shows a step of the training: the guide speaks, only the object that the step points at takes clicks, and
+// the step's triggers run. FTE_COMPLETE removes all of this.
 struct FTECommand {
     Context& context;
     void execute(FTEEvent& event);

@@ -62,11 +62,12 @@ namespace {
 
 const Logger theLog("GameCoreCommand");
 
-// Of the last full state that was entered.
+// Set by prune(): the faction of the last place's sector, and whether there was a last place.
 PerClient<std::string> lastFaction;
 PerClient<bool> entered;
 
-// Pictures that the new state doesn't need go. What didn't come is asked for again.
+// Drops the sprite packs that the new place doesn't need. Packs that couldn't be loaded are dropped, too, so that they
+// are requested again.
 void prune(Context& context) {
     constexpr int BATTLE = 1, SECTOR = 2, STARBASE = 4, SKY = 8;
     const std::string& state = application->STATE;
@@ -90,7 +91,7 @@ S& add(Context& context, int priority) {
     return *system;
 }
 
-// What the worlds of all states have in common.
+// Adds the systems that all places have in common.
 void addWorld(Context& context) {
     add<AnimationSystem>(context, RENDER);
     add<BackgroundSystem>(context, MOVE);
@@ -100,7 +101,7 @@ void addWorld(Context& context) {
     add<TweenSystem>(context, RESOLVE_COLLISIONS);
 }
 
-// The panels of a place end with it.
+// Ends a place for its presenter: the panels that belong to the place close.
 template <class Presenter>
 void closeHud(Context& context) {
     auto presenter = context.presenter<Presenter>();
@@ -155,7 +156,7 @@ void enterStarbase(Context& context) {
     if (auto theme = themeOf(currentUser().faction)) play(context, theme->music, theme->volume);
 }
 
-// The world is ready for what the server will tell; its baseline begins the sector.
+// Builds an empty world, and requests the sector. The server's baseline then leads to enterSector().
 void approachSector(Context& context) {
     addWorld(context);
     add<FleetSystem>(context, RESOLVE_COLLISIONS);
@@ -166,8 +167,8 @@ void approachSector(Context& context) {
     server.send(SectorRequestBaselineRequest());
 }
 
-// Until the first frame a fleet under way still stands where it left.
-Point whereabouts(const Entity& fleet) {
+// Returns where a fleet is now. Before the first frame, the entity of a moving fleet is still where its movement began.
+Point currentPlaceOf(const Entity& fleet) {
     const Position& place = *fleet.get<Position>();
     const auto move = fleet.get<Move>();
     if (!move || !move->directionChanged) return place.point();
@@ -175,7 +176,7 @@ Point whereabouts(const Entity& fleet) {
     return {std::lerp(place.x(), move->target.x, share), std::lerp(place.y(), move->target.y, share)};
 }
 
-// At the place that was asked for, at the mission, at the chosen fleet, or at home.
+// The place to show first: the requested one, the mission's target, the selected fleet, or the player's base.
 Point sectorFocus(Context& context) {
     auto& sector = context.get<SectorModel>();
     const auto mission = context.get<TravelController>().awaitedPlace();
@@ -184,7 +185,7 @@ Point sectorFocus(Context& context) {
     auto fleet = context.get<Game>().getEntity(sector.focusFleetID());
     if (fleet && fleet->has<Move>() && fleet->get<Move>()->moving)
         context.get<Game>().getSystem<SectorInteractSystem>()->followEntity(fleet);
-    if (fleet) return whereabouts(*fleet);
+    if (fleet) return currentPlaceOf(*fleet);
     auto base = context.get<StarbaseModel>().currentBase();
     return base ? Point{double(base->sectorLocationX), double(base->sectorLocationY)} : Point{};
 }
@@ -221,13 +222,13 @@ void approachBattle(Context& context) {
     auto& server = context.get<ServerController>();
     server.setProtocolListener(ProtocolEnum::BATTLE_CLIENT);
     auto& battle = context.get<BattleModel>();
-    battle.finished = false;  // the last one may have ended on the way
+    battle.finished = false;  // the previous battle may have ended during the transition
     if (battle.isReplay) return server.requestReplay(battle.battleServerAddress);
     server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }
 
-// Of a siege the last ship that is left. Else the middle between the first one and the last one of somebody else; a
-// battle that is over is seen in its own middle.
+// The place to show first. In a battle for a base, it is that of the last living ship; in others the middle between the
+// first ship and the last one of another player. Nothing if the battle is over: the view then stays in the middle.
 std::optional<Point> battleFocus(Context& context) {
     const auto& battle = context.get<BattleModel>();
     std::optional<Point> first, last;
@@ -258,8 +259,8 @@ void enterBattle(Context& context) {
     context.get<Game>().getSystem<BattleInteractSystem>()->init();
 }
 
-// Whoever gave the player the mission that he fights for has a word to say.
-void tellOfMission(Context& context, const char* moment) {
+// If the battle belongs to the player's current mission, a character of the story comments on it.
+void commentOnMission(Context& context, const char* moment) {
     auto mission = context.get<MissionModel>().currentMission();
     if (mission && !mission->isFTE() && mission->id == context.get<BattleModel>().missionID)
         context.events.dispatch(MissionEvent(moment));
@@ -267,7 +268,7 @@ void tellOfMission(Context& context, const char* moment) {
 
 void leaveBattle(Context& context) {
     const auto& battle = context.get<BattleModel>();
-    if (battle.finished && !battle.wonLastBattle) tellOfMission(context, MissionEvent::MISSION_FAILED);
+    if (battle.finished && !battle.wonLastBattle) commentOnMission(context, MissionEvent::MISSION_FAILED);
     context.get<BattleController>().cleanup();
     context.get<ServerController>().cleanupBattle();
     context.get<BattleModel>().cleanup();
@@ -279,9 +280,9 @@ void leaveSector(Context& context, const std::string& next) {
         context.get<SoundController>().stopSound(theme->ambience);
 }
 
-// Panels that are there already stay.
+// Shows a panel if it isn't open yet.
 template <class V>
-void keep() {
+void showUnlessOpen() {
     if (!ViewController::instance().getView<V>()) showView<V>();
 }
 
@@ -291,19 +292,19 @@ void showHud(Context& context) {
         const auto& participants = battle.participants;
         const bool fights = std::ranges::find(participants, currentUser().id) != participants.end();
         showView<BattleUserView>();
-        keep<MiniMapView>();
+        showUnlessOpen<MiniMapView>();
         if (fights && !battle.isInstancedMission) showView<BattleShipSelectionView>();
-        return keep<ChatView>();
+        return showUnlessOpen<ChatView>();
     }
-    keep<PlayerView>();
+    showUnlessOpen<PlayerView>();
     if (application->STATE == StateEvent::GAME_STARBASE) showView<StarbaseView>();
-    keep<MiniMapView>();
+    showUnlessOpen<MiniMapView>();
     if (application->STATE == StateEvent::GAME_SECTOR) showView<SectorView>();
-    keep<BridgeView>();
-    keep<EngineeringView>();
-    keep<ChatView>();
-    keep<CommandView>();
-    keep<IconDrawerView>();
+    showUnlessOpen<BridgeView>();
+    showUnlessOpen<EngineeringView>();
+    showUnlessOpen<ChatView>();
+    showUnlessOpen<CommandView>();
+    showUnlessOpen<IconDrawerView>();
 }
 
 }  // namespace
@@ -329,5 +330,5 @@ void GameCommand::execute(StateEvent& event) {
     add<VCSystem>(context, RENDER);
     if (event.type == StateEvent::GAME_STARBASE) add<StateSystem>(context, RESOLVE_COLLISIONS);
     showHud(context);
-    if (event.type == StateEvent::GAME_BATTLE) tellOfMission(context, MissionEvent::MISSION_SITUATIONAL);
+    if (event.type == StateEvent::GAME_BATTLE) commentOnMission(context, MissionEvent::MISSION_SITUATIONAL);
 }

@@ -3,13 +3,13 @@
 
 class Context;
 
-// A new state of the game has begun, or the old one ends: its world, its messages and its music.
+// Begins or ends a place: builds or clears its world, talks to its server, and plays its music.
 struct GameCoreCommand {
     Context& context;
     void execute(StateEvent& event);
 };
 
-// What of it is seen.
+// Makes a new place visible: adds the systems that draw it, and the panels around it.
 struct GameCommand {
     Context& context;
     void execute(StateEvent& event);

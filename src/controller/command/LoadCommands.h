@@ -9,7 +9,7 @@ struct RequestLoadCommand {
     void execute(RequestLoadEvent& event);
 };
 
-// Puts what has come where the client looks for it.
+// Passes a loaded file on: to the game data, the sprite sheets, the picture library or the file cache.
 struct LoadCompleteCommand {
     Context& context;
     void execute(LoadEvent& event);

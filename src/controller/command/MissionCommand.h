@@ -3,7 +3,7 @@
 
 class Context;
 
-// Somebody of the story has a word with the player, or his reward is told.
+// Shows a character of the story who speaks to the player, or a notice about a mission's reward.
 struct MissionCommand {
     Context& context;
     void execute(MissionEvent& event);

@@ -13,14 +13,16 @@ void PaywallCommand::execute(PaywallEvent& event) {
     auto& player = context.get<PlayerController>();
     if (event.type == PaywallEvent::GET_PAYWALL) return player.requestPaywallPayouts();
     if (event.type == PaywallEvent::OPEN_PAYWALL) {
-        if (context.get<ViewController>().getView<PaywallView>()) return;  // asked for twice on a slow connection
+        // the player has asked twice on a slow connection
+        if (context.get<ViewController>().getView<PaywallView>()) return;
         showView<PaywallView>([&](auto& view) { view.setUp(event.paywallData); });
         return;
     }
     const bool unavailable = event.type == PaywallEvent::UNAVAILABLE;
     if (unavailable || event.type == PaywallEvent::UNREACHABLE) {
         static PerClient<std::weak_ptr<View>> told;
-        if (auto open = told->lock(); open && !open->closing()) return;  // as often as he has asked a silent shop
+        // the player may have asked several times: one message is enough
+        if (auto open = told->lock(); open && !open->closing()) return;
         *told = showView<ConfirmationView>([&](auto& view) {
             view.setup("CodeString.PaywallView.Title",
                        unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable");

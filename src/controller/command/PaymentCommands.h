@@ -4,13 +4,13 @@
 
 class Context;
 
-// Palladium is sold in a window of the client's own, where the play platform has payment calls for it.
+// Sells palladium in the client's own window, on platforms that offer payment functions for this.
 struct PaywallCommand {
     Context& context;
     void execute(PaywallEvent& event);
 };
 
-// The platform sells it in a store of its own.
+// Opens the store in which the platform itself sells palladium.
 struct PaymentCommand {
     Context& context;
     void execute(ServerEvent& event);

@@ -3,13 +3,13 @@
 class Context;
 class StateEvent;
 
-// Binds the client together: each new class has its line here. What the game needs comes first …
+// Binds all classes, and maps the events of the game itself to their commands. New events get a line here.
 struct StartupCoreCommand {
     Context& context;
     void execute(StateEvent& event);
 };
 
-// … then what the screens need; after that, signing in and loading begin.
+// Maps the events that lead to screens; then begins to connect and to load files.
 struct StartupCommand {
     Context& context;
     void execute(StateEvent& event);

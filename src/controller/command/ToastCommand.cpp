@@ -29,7 +29,7 @@ ToastPtr small(std::uint32_t color, const std::string& title, const std::string&
     return toast;
 }
 
-// None without a thing that it could show.
+// Returns null if the event's prototype has no asset record.
 ToastPtr pictured(const ToastEvent& event) {
     if (!event.prototype || !AssetModel::instance().getEntityData(*event.prototype)) return nullptr;
     const AssetVO& asset = assetOf(*event.prototype);
@@ -39,7 +39,7 @@ ToastPtr pictured(const ToastEvent& event) {
     return toast;
 }
 
-// By Resources::ALL. The four signs are part of the picture.
+// The amounts are ordered as in Resources::ALL. Their four symbols are part of the background picture.
 ToastPtr resources(const std::array<std::string, 4>& amounts) {
     auto toast = make<ToastView>("ToastResourcesBMD");
     for (int i = 0; i < 4; ++i)

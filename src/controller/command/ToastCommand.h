@@ -3,7 +3,7 @@
 class Context;
 class ToastEvent;
 
-// Fills the toast that was asked for, and hands it to those that wait their turn.
+// Builds the requested notice ("toast"), and queues it in ToastController.
 struct ToastCommand {
     Context& context;
     void execute(ToastEvent& event);

@@ -25,7 +25,7 @@
 
 namespace {
 
-// What ends the present state.
+// Type of the event that ends the present state; empty if there is nothing to end.
 std::string cleanupType() {
     const std::string& state = application->STATE;
     if (state == StateEvent::GAME_BATTLE_INIT || state == StateEvent::GAME_BATTLE)
@@ -55,7 +55,8 @@ void TransitionCoreCommand::execute(TransitionEvent& event) {
         presenter->transitionComplete();
 }
 
-// The screen sends the pair. One that is going already can't: the next one waits for its end.
+// TransitionView sends the two events when it is black. A closing TransitionView can't do this any more: getView()
+// doesn't find it, and the new one is shown after it.
 void TransitionCommand::execute(TransitionEvent&) {
     if (auto shown = context.get<ViewController>().getView<TransitionView>()) return shown->resetEvents();
     showView<TransitionView>();
@@ -64,10 +65,10 @@ void TransitionCommand::execute(TransitionEvent&) {
 void CreateCharacterCommand::execute(StateEvent&) {
     auto& views = context.get<ViewController>();
     if (auto loading = views.getView<TransitionView>()) loading->destroy();
-    // After a new login the player may still be choosing.
+    // After a new login the player may still be choosing a character.
     if (views.getView<FactionSelectView>() || views.getView<CharacterSelectView>()) return;
     if (currentUser().avatarName.empty()) return void(showView<FactionSelectView>());
-    showView<CharacterSelectView>();  // with all that he has chosen before: only the name has to be another one
+    showView<CharacterSelectView>();  // with the player's choices: only the name must change
     showView<ConfirmationView>([](auto& view) {
         view.setup("CodeString.CharacterSelect.NameAlert.Title", "CodeString.CharacterSelect.NameTaken");
     });
@@ -90,7 +91,8 @@ void BattleCoreCommand::execute(BattleEvent& event) {
     battle.isReplay = event.type == BattleEvent::BATTLE_REPLAY;
     battle.finished = false;
     battle.battleServerAddress = event.battleServerAddress;
-    // From one battle to the next, the way back stays, also if the first has never opened.
+    // If the player goes from one battle to the next, he still returns to the place before the first one, even if that
+    // battle has never opened.
     if (cleanupType() != StateEvent::GAME_BATTLE_CLEANUP) {
         battle.oldGameState = application->STATE;
         battle.focusLocation = {};
@@ -129,7 +131,7 @@ void SectorCoreCommand::execute(SectorEvent& event) {
                 fleet->sector().empty() ? sectorOf(starbases.getBaseByID(fleet->starbaseID)) : fleet->sector();
         sector.setFocusFleetID(event.focusFleetID);
     }
-    // What he wants to see holds for this way alone, also if it leads nowhere.
+    // viewBase applies to this sector change only, even if it fails.
     const auto& base = starbases.currentBase();
     const bool toBase = std::exchange(sector.viewBase, false);
     if (sector.targetSector.empty() || toBase) sector.targetSector = sectorOf(base);

@@ -12,19 +12,19 @@ struct TransitionCoreCommand {
     void execute(TransitionEvent& event);
 };
 
-// Shows the loading screen, or tells the one that is shown of another way.
+// Shows the loading screen. If it is open already, tells it that the destination has changed.
 struct TransitionCommand {
     Context& context;
     void execute(TransitionEvent& event);
 };
 
-// The server knows no captain of this player yet, or doesn't take the one that he has made.
+// Lets the player create a character: he has none yet, or the server refuses the one that he has made.
 struct CreateCharacterCommand {
     Context& context;
     void execute(StateEvent& event);
 };
 
-// Ends the session: the present place is left like any other, and only the way back into the game remains.
+// Ends the session: disconnects, leaves the present place, and finally shows nothing but ReconnectView.
 struct ShutdownCommand {
     Context& context;
     void execute(StateEvent& event);
@@ -36,13 +36,13 @@ struct BattleCoreCommand {
     void execute(BattleEvent& event);
 };
 
-// Enters a base, or the battle that is fought there.
+// Enters a base, or joins the battle for it.
 struct StarbaseCoreCommand {
     Context& context;
     void execute(StarbaseEvent& event);
 };
 
-// Leaves for a sector: a named one, that of a fleet, or the last one again.
+// Goes to a sector: a given one, that of a fleet, or the previous one again.
 struct SectorCoreCommand {
     Context& context;
     void execute(SectorEvent& event);

@@ -31,7 +31,7 @@
 
 namespace {
 
-// What he has been shown since the client started.
+// Which greetings the player has seen since the client started.
 struct Shown {
     bool battle = false, fullScreen = false, messages = false, actions = false, offer = false;
 };
@@ -48,7 +48,7 @@ void WelcomeBackCommand::execute(StarbaseEvent&) {
     if (!std::exchange(shown->offer, true)) showOffer();
 }
 
-// Neither what he came for nor who speaks to him is covered by greetings: they wait for the next time.
+// Greetings must not cover an open window or a speaking character. They wait for the next WELCOME_BACK event.
 bool WelcomeBackCommand::isBusy() const {
     auto& views = context.get<ViewController>();
     return views.getView<DialogueView>() || std::ranges::any_of(views.currentViews(), [](auto& view) {
@@ -56,7 +56,8 @@ bool WelcomeBackCommand::isBusy() const {
            });
 }
 
-// His fleet has fought on while he was away. All else waits for his answer.
+// If a fleet is in a battle, asks once whether the player wants to go there. The other greetings follow when he has
+// declined.
 bool WelcomeBackCommand::callToBattle() {
     if (std::exchange(shown->battle, true)) return false;
     for (const auto& fleet : context.get<FleetModel>().fleets()) {
@@ -91,7 +92,7 @@ bool WelcomeBackCommand::suggestFullScreen() {
     return true;
 }
 
-// Whoever has played for long knows what to do.
+// Suggests something useful to do. Experienced players don't need this.
 void WelcomeBackCommand::suggestAction() {
     constexpr int EXPERIENCED = 20;
     CurrentUser& user = currentUser();
@@ -111,7 +112,7 @@ unsigned WelcomeBackCommand::actions() const {
     return actions;
 }
 
-// In the first laboratory that could begin with something.
+// Returns the action for the first laboratory that could begin a research; 0 if there is none.
 unsigned WelcomeBackCommand::research() const {
     constexpr std::pair<const char*, unsigned> LABORATORIES[] = {
         {TypeEnum::WEAPONS_FACILITY, BaseActionPromptModal::RESEARCH_WEAPONS_ACTION},
@@ -134,7 +135,7 @@ unsigned WelcomeBackCommand::research() const {
     return 0;
 }
 
-// One for beginners waits until they have looked around.
+// The offer for beginners is shown only when it has run for a while, so that they can look around first.
 void WelcomeBackCommand::showOffer() {
     constexpr double HOUR = 3'600'000;
     const auto& offers = currentUser().offers();

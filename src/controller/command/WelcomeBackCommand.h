@@ -3,7 +3,8 @@
 
 class Context;
 
-// The player has come home, or has closed what he was welcomed with: the next thing is shown that he hasn't seen yet.
+// Shows the next greeting that the player hasn't seen yet: when he has arrived at his base, and whenever he has closed
+// the previous greeting.
 struct WelcomeBackCommand {
     Context& context;
     void execute(StarbaseEvent& event);

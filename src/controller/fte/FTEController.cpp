@@ -31,7 +31,7 @@ void FTEController::inject(Context& context) {
 
 void FTEController::init() {
     _delay = make<Timer>(0, 1);
-    _delay->complete.add(on<&FTEController::tell>(this));
+    _delay->complete.add(on<&FTEController::dispatchStep>(this));
 }
 
 bool FTEController::running() const {
@@ -57,19 +57,19 @@ void FTEController::setReady() {
         return;
     }
     const auto mission = _missionModel->currentMission();
-    if (!mission || !mission->isFTE()) return finish();  // he has learnt it all
+    if (!mission || !mission->isFTE()) return finish();  // the player has completed the training earlier
     _step = make<FTEStepVO>(_prototypeModel->getFTEStepsByPlatform("Browser"));
     stage().tabChildren = false;
     jumpTo(*mission);
-    show();
+    scheduleStep();
 }
 
-// The line was broken, and he comes back to where his mission is.
+// After a new login, the training begins again at the player's current mission.
 void FTEController::beginSession() {
     if (_complete) return;
     _ready = _skipped = progressStepOnStateChange = false;
     _delay->stop();
-    _toastController->withdraw(ToastEnum::FTE_REWARD);  // a lesson comes with its step
+    _toastController->withdraw(ToastEnum::FTE_REWARD);  // its step shows it again
 }
 
 void FTEController::checkMissionRequired(const MissionVO& mission) {
@@ -77,33 +77,34 @@ void FTEController::checkMissionRequired(const MissionVO& mission) {
     if (_step->waitsFor(mission.name()))
         nextStep();
     else if (jumpTo(mission))
-        show();
+        scheduleStep();
 }
 
-bool FTEController::fights() const {
+bool FTEController::inBattle() const {
     return application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
 }
 
-// To what comes after the step that waits for it; never back. The end of a battle leads out of it, not its mission.
+// Skips to the step after the one that waits for this mission, and returns whether it did. It never goes back, and
+// leaves an anchor only if the player skips the training. A battle isn't interrupted: its end continues the training.
 bool FTEController::jumpTo(const MissionVO& mission) {
     const int gate = _step->gateOf(mission.name());
-    if (_step->currentStep() > gate || fights() || (_step->anchor() && !_skipped)) return false;
+    if (_step->currentStep() > gate || inBattle() || (_step->anchor() && !_skipped)) return false;
     _step->updateStep(gate + 1);
     for (const auto& view : std::vector(_viewController->currentViews()))
         if (view->type() == ViewEnum::MODAL && view != _viewController->getView(_step->viewClass())) view->destroy();
     return true;
 }
 
-// He is called to it again. If there is none any more, the step that waits for its mission tells the server that this
-// is done, and the training goes on with the next one.
+// If a fleet is still in the training's battle, the training returns to the step that asks the player to join it.
+// Otherwise it returns to the step before, which tells the server that the battle's mission is done.
 void FTEController::missBattle() {
     const auto mission = _missionModel->currentMission();
-    if (!_step || !_ready || fights() || !mission || !mission->name().ends_with("_Starting_Mission")) return;
+    if (!_step || !_ready || inBattle() || !mission || !mission->name().ends_with("_Starting_Mission")) return;
     progressStepOnStateChange = false;
     _toastController->withdraw(ToastEnum::FTE_REWARD);
     const bool goesOn = std::ranges::any_of(_fleetModel->fleets(), &FleetVO::inBattle);
     _step->updateStep(_step->gateOf(mission->name()) + goesOn);
-    show();
+    scheduleStep();
 }
 
 void FTEController::nextStep() {
@@ -113,20 +114,20 @@ void FTEController::nextStep() {
     if (auto menu = closeContext.lock()) menu->destroy();
     if (_step->currentStep() + 1 == _step->totalSteps()) return finish();
     _step->updateStep(_step->currentStep() + 1);
-    // What comes next may have been done long ago.
+    // The player's missions may be further than the next step.
     const auto mission = _missionModel->currentMission();
     if (mission && !_step->waitsFor(mission->name())) jumpTo(*mission);
-    show();
+    scheduleStep();
 }
 
-void FTEController::show() {
+void FTEController::scheduleStep() {
     _delay->reset();
     _delay->delay = _step->timeDelay();
-    if (_delay->delay <= 0) return tell();
+    if (_delay->delay <= 0) return dispatchStep();
     _delay->start();
 }
 
-void FTEController::tell() {
+void FTEController::dispatchStep() {
     _events->dispatch(FTEEvent(FTEEvent::FTE_STEP, _step));
 }
 
@@ -137,7 +138,7 @@ void FTEController::report(int stepId) {
     _serverController->send(message);
 }
 
-// He hears of the missions, which the server begins at once, and is left alone.
+// Asks the server to skip the training. It answers with the story's first mission, which leads to the last steps.
 void FTEController::skipFTE() {
     constexpr int SKIPPED = 411060;
     if (!_step || std::exchange(_skipped, true)) return;

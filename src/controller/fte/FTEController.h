@@ -12,8 +12,9 @@ class Timer;
 class ToastController;
 class ViewController;
 
-// The first-time training, a script of steps. It goes on by what the player does, and follows the missions that the
-// server gives him meanwhile: whoever comes back begins where his mission does. Whoever has none never notices it.
+// The training of new players: a list of steps. The player's actions continue it. It also follows the missions that the
+// server gives him, so that after a login it begins at the step for the current mission. Players without a training
+// mission don't notice it.
 class FTEController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -21,25 +22,25 @@ public:
 
     bool running() const;
     bool complete() const { return _complete; }
-    bool startInSector() const;  // a beginner's first place
+    bool startInSector() const;  // whether the present part of the training takes place in the sector
     int step() const;
 
     void beginSession();
-    void setReady();    // a place of the game is seen
+    void setReady();    // a new place can be seen
     void nextStep();    // the player has done what the step asked for
-    void missBattle();  // the first one may be over, or gone, before he has fought it out
+    void missBattle();  // the player is no longer in the training's battle
     void skipFTE();
-    void report(int stepId);                              // to the server, which counts how far beginners come
-    void checkMissionRequired(const MissionVO& mission);  // it is the current one now, or done
+    void report(int stepId);  // tells the server how far the player has come, for its statistics
+    void checkMissionRequired(const MissionVO& mission);  // the current mission may have changed
 
-    bool progressStepOnStateChange = false;   // the step lasts until the next place is seen
-    std::weak_ptr<ContextMenu> closeContext;  // a menu that stays open as long as the step
+    bool progressStepOnStateChange = false;   // the step ends when the next place can be seen
+    std::weak_ptr<ContextMenu> closeContext;  // a menu that closes when the step ends
 
 private:
-    bool fights() const;
+    bool inBattle() const;
     bool jumpTo(const MissionVO& mission);
-    void show();
-    void tell();
+    void scheduleStep();
+    void dispatchStep();
     void finish();
 
     EventDispatcher* _events = nullptr;
@@ -49,7 +50,7 @@ private:
     ServerController* _serverController = nullptr;
     ToastController* _toastController = nullptr;
     ViewController* _viewController = nullptr;
-    std::shared_ptr<FTEStepVO> _step;  // while it runs
+    std::shared_ptr<FTEStepVO> _step;  // null unless the training runs
     std::shared_ptr<Timer> _delay;
     bool _ready = false;
     bool _complete = false;

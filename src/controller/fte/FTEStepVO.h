@@ -4,35 +4,36 @@
 #include "model/prototype/PrototypeVO.h"
 #include "platform/Geometry.h"
 
-// The step that the training has come to.
+// The list of the training's steps, and the current step in it.
 class FTEStepVO : public Object {
 public:
     explicit FTEStepVO(std::vector<PrototypeVOPtr> steps);
     void updateStep(int index);
-    std::shared_ptr<FTEStepVO> next() const;  // none after the last one
+    std::shared_ptr<FTEStepVO> next() const;  // null after the last step
 
     int currentStep() const { return _index; }
     int totalSteps() const { return int(_steps.size()); }
-    int stepId() const;  // for the server
+    int stepId() const;  // number by which the server knows the step
     int timeDelay() const { return value("timeDelay").integer(); }
     int mood() const { return value("mood").integer(); }
-    bool anchor() const { return bool(value("anchor")); }  // no mission leads away from it
+    bool anchor() const { return bool(value("anchor")); }  // a mission's progress may not skip this step
 
     std::string titleText() const;
-    std::string dialog() const;                                             // empty: the last one stays
-    const std::string& voiceOver() const { return value("voID").text(); }   // a sound's address
-    const std::string& viewClass() const { return value("uiID").text(); }   // a screen's name; empty: the world
-    const std::string& trigger() const { return value("trigger").text(); }  // what else happens
+    std::string dialog() const;                                            // if empty, the previous text stays
+    const std::string& voiceOver() const { return value("voID").text(); }  // URL of a sound
+    const std::string& viewClass() const { return value("uiID").text(); }  // name of a screen; empty for the world
+    // commands of FTECommand, separated by commas
+    const std::string& trigger() const { return value("trigger").text(); }
 
     bool waitsFor(const std::string& mission) const;
-    int gateOf(const std::string& mission) const;  // the step that waits for it; -1 for none
+    int gateOf(const std::string& mission) const;  // index of the step that waits for it; -1 for none
 
-    // All that can be clicked: a part of its screen by that part's name, or a box in the screen's own units, without a
-    // screen on the stage.
+    // What the step points at, and what alone takes clicks: a named part of its screen, or a box in the screen's units.
+    // Without a screen, these are the stage's units.
     bool points() const { return !part.empty() || cutout; }
     std::string part;
     std::optional<Rectangle> cutout;
-    std::optional<Point> arrowPosition;  // none: beside what can be clicked
+    std::optional<Point> arrowPosition;  // absent: the arrow touches the box or part
     double arrowRotation = -1;
 
 private:

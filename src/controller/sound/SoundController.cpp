@@ -112,13 +112,13 @@ void SoundController::load(SoundItem& item) {
 }
 
 void SoundController::onLoaded(const std::string& url, const std::shared_ptr<Sound>& sound) {
-    if (!sound) return;                 // it stays silent, and is not asked for again
-    _assetModel->removeFromCache(url);  // one copy is enough
+    if (!sound) return;                 // the file is missing: `loading` stays set, so it isn't requested again
+    _assetModel->removeFromCache(url);  // the item keeps the sound
     auto item = getSoundItem(url);
-    if (!item || !item->loading) return;  // it was stopped before it came
+    if (!item || !item->loading) return;  // it was stopped while it was loading
     item->loading = false;
     item->sound = sound;
-    // What was asked for later takes its place.
+    // Music or a voice isn't played if a later one has replaced it meanwhile.
     bool wanted = item->type == AudioEnum::TYPE_SFX || url == _currentMusic || url == _currentVoiceOver;
     if (wanted)
         play(*item);
@@ -197,7 +197,7 @@ void SoundController::toggleSFXMute() {
     updateLevels();
 }
 
-// Effects go on unheard; music stops, and goes on from there.
+// Muted effects continue silently. Muted music is paused, and later continues from the same position.
 void SoundController::toggleMusicMute() {
     _isMusicMuted = !_isMusicMuted;
     if (auto music = getSoundItem(_currentMusic)) {

@@ -7,27 +7,27 @@ class AssetModel;
 class Sound;
 struct SoundItem;
 
-// Plays all sounds. Each is named by its address, fetched when it is first asked for, and heard once it has come. There
-// is one music and one voice at a time, and while a voice speaks everything else is softer.
+// Plays all sounds, by their URLs. A sound is loaded when it is first played. Only one piece of music and one voice
+// play at a time; while a voice speaks, everything else is quieter.
 class SoundController : public Injectable, public Reachable<SoundController> {
 public:
     void inject(Context& context) override;
-    // A sound that is playing, or on its way, is left as it is. Times are in milliseconds.
+    // Does nothing if the sound is playing or being loaded. `start` is in milliseconds.
     void playSound(const std::string& url, double volume = 1, double start = 0, int loops = 0);
-    void pauseSound(const std::string& url);  // it goes on from there when it is next played
+    void pauseSound(const std::string& url);  // playSound() then continues from there
     void stopSound(const std::string& url);
     void fadeSound(const std::string& url, double volume = 0, double seconds = 1, bool stopAtEnd = false);
     void setSoundVolume(const std::string& url, double volume);
     double getSoundPosition(const std::string& url) const;
-    std::shared_ptr<SoundItem> getSoundItem(const std::string& url) const;  // none that nobody has asked for
-    void removeAudio(const std::string& url);                               // forgets it. Stop it first
+    std::shared_ptr<SoundItem> getSoundItem(const std::string& url) const;  // null if it hasn't been played
+    void removeAudio(const std::string& url);                               // frees its memory; stop it first
     void removeAllAudio();
 
     void pauseAllSounds();
-    void playAllSounds();  // those that pauseAllSounds has paused
+    void playAllSounds();  // the sounds that pauseAllSounds() has paused
     void stopAllSounds();
 
-    // The player's own settings. Effects and voices have one, music has another.
+    // The player's settings: one for effects and voices, another for music.
     bool areSFXMuted() const { return _areSFXMuted; }
     bool isMusicMuted() const { return _isMusicMuted; }
     double sfxVolume() const { return _sfxVolume; }
@@ -49,8 +49,8 @@ private:
 
     AssetModel* _assetModel = nullptr;
     std::unordered_map<std::string, std::shared_ptr<SoundItem>> _sounds;
-    std::string _currentMusic;      // or the one that is to play when it has come, or when music is heard again
-    std::string _currentVoiceOver;  // likewise
+    std::string _currentMusic;      // URL of the latest music, which may be loading or muted
+    std::string _currentVoiceOver;  // URL of the latest voice, which may be loading
     bool _isSpeaking = false;
     bool _areSFXMuted = false;
     bool _isMusicMuted = false;

@@ -5,30 +5,30 @@
 
 class SoundController;
 
-// A sound that has been asked for, as long as it may be heard again.
+// A sound that has been played, with its present state.
 struct SoundItem : Object {
     SoundItem(SoundController& controller, const std::string& url);
     void pause();
-    void stop();  // as well, and forgets its fade
+    void stop();  // pauses it, and ends its fade
     void fade(double to, double seconds, bool stopAtEnd);
     void resumeFade();
 
     const std::string url;
     const int type;     // AudioEnum
-    double volume = 1;  // as its caller wants it
+    double volume = 1;  // as set by the caller, without the player's settings
     double position = 0;
     int loops = 0;
     bool loading = false;
     bool pausedByAll = false;
-    std::shared_ptr<Sound> sound;           // none until it has come
-    std::shared_ptr<SoundChannel> channel;  // while it plays
+    std::shared_ptr<Sound> sound;           // null until it is loaded
+    std::shared_ptr<SoundChannel> channel;  // null unless the sound is playing
 
 private:
     friend class SoundController;
     struct Fade {
         double from, to, seconds;
         bool stopAtEnd;
-        double passed = 0;  // seconds; a pause keeps them
+        double passed = 0;  // seconds; kept while the sound is paused
     };
     void onComplete();
 

@@ -35,7 +35,7 @@ void ToastController::init() {
     auto retry = on<&ToastController::resume>(this);
     _events->add<StateEvent>(StateEvent::GAME_BATTLE, retry);
     _events->add<StateEvent>(StateEvent::GAME_SECTOR, retry);
-    _events->add<StarbaseEvent>(StarbaseEvent::WELCOME_BACK, retry);  // a base has more to say first
+    _events->add<StarbaseEvent>(StarbaseEvent::WELCOME_BACK, retry);  // in a base, the greetings come first
 }
 
 void ToastController::addTransactionToast(std::shared_ptr<IPrototype> prototype,
@@ -56,13 +56,14 @@ void ToastController::addToast(const ToastKind& kind, std::shared_ptr<View> view
     if (!_current) showToast();
 }
 
-// A battle of his own isn't disturbed by other news, a recording is.
+// Notices without a state of their own wait during a battle, but not during a recorded one.
 bool ToastController::belongsHere(const Toast& toast) const {
     const std::string& state = application->STATE;
     return *toast.kind.state ? state == toast.kind.state : state != StateEvent::GAME_BATTLE || _battleModel->isReplay;
 }
 
-// Behind a loading screen nobody would see it. The training, which nothing resumes, shows its own at once.
+// Waits while a loading screen would cover the notice: resume() shows it later. During the training, resume() does
+// nothing, so notices are shown at once.
 void ToastController::showToast() {
     auto covers = [](auto& view) { return view->type() == ViewEnum::LOADING && !view->closing(); };
     if (!_fteController->running() && std::ranges::any_of(_viewController->currentViews(), covers)) return;
@@ -83,7 +84,7 @@ void ToastController::killCurrentToast() {
     const auto last = std::exchange(_current, nullptr)->view;
     last->destroy();
     showToast();
-    if (_current) last->setVisible(false);  // nobody could read two that fade into each other
+    if (_current) last->setVisible(false);  // their texts would overlap while one fades out and the other in
 }
 
 void ToastController::withdraw(const ToastKind& kind) {

@@ -14,20 +14,20 @@ class View;
 class ViewController;
 struct ToastKind;
 
-// Short notices, shown one at a time. What doesn't belong to the present state of the game waits for its own.
+// Shows notices ("toasts") one at a time. Notices that don't belong to the present state of the game wait for theirs.
 class ToastController : public Injectable {
 public:
     ToastController();
     void inject(Context& context) override;
     void init() override;
 
-    // One that tells of something passing isn't shown once that has ended.
+    // If `ended` returns true when the notice's turn comes, the notice is dropped.
     void addToast(const ToastKind& kind, std::shared_ptr<View> view, std::function<bool()> ended = {});
     void killCurrentToast();
-    void resume();                         // a place is seen in which those that wait may belong
-    void withdraw(const ToastKind& kind);  // what these tell is no news any more
+    void resume();                         // a new place can be seen: shows a waiting notice
+    void withdraw(const ToastKind& kind);  // drops all notices of a kind, as they are outdated
 
-    // A timed action is done: asks for the toast that tells of it.
+    // Requests the notice that a transaction is done.
     void addTransactionToast(std::shared_ptr<IPrototype> prototype, std::shared_ptr<TransactionVO> transaction);
 
 private:

@@ -28,28 +28,29 @@ void BuildingSite::inject(Context& context) {
     context.fill(_game, _starbaseFactory, _starbaseModel);
 }
 
-// A battle for the base shows buildings, too, but none of these records.
-StarbaseSystem* BuildingSite::shown() const {
+// Null unless the player's base is on the screen. A battle for a base has a StarbaseSystem, too, but its buildings have
+// records of their own.
+StarbaseSystem* BuildingSite::starbaseSystem() const {
     return _game->getSystem<IStarbaseInteractSystem>() ? _game->getSystem<StarbaseSystem>() : nullptr;
 }
 
 void BuildingSite::add(const std::shared_ptr<BuildingVO>& building) {
     _starbaseModel->addBuilding(building);
-    auto system = shown();
+    auto system = starbaseSystem();
     if (!system || building->baseID != _starbaseModel->currentBaseID()) return;
     if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM)
         _starbaseFactory->createBaseItem(building->id, building);
     else
         _starbaseFactory->createBuilding(building->id, building);
     system->depthSort();
-    settle();
+    updateWallsAndRanges();
 }
 
 void BuildingSite::remove(const std::string& id) {
     _starbaseModel->removeBuildingByID(id);
-    auto entity = shown() ? _game->getEntity(id) : nullptr;
+    auto entity = starbaseSystem() ? _game->getEntity(id) : nullptr;
     if (entity) _starbaseFactory->destroyStarbaseItem(*entity);
-    settle();
+    updateWallsAndRanges();
 }
 
 void BuildingSite::move(BuildingVO& building, int x, int y) {
@@ -57,7 +58,7 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     auto base = _starbaseModel->getBaseByID(building.baseID);
     if (building.inHand || !base || base->buildings().find(building.id).get() != &building) return;
     base->layGrid();
-    auto system = shown();
+    auto system = starbaseSystem();
     auto entity = system ? _game->getEntity(building.id) : nullptr;
     if (!entity) return;
     const Point place = StarbaseGrid::convertBuildingGridToIso(building);
@@ -65,13 +66,14 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     if (building.itemClass() == TypeEnum::PYLON) system->positionPylonBase(*entity);
     system->depthSort();
     _game->getSystem<GridSystem>()->forceGridCheck(*entity);
-    settle();
+    updateWallsAndRanges();
 }
 
-// The server's own record of it may have come already, and even be seen, if the base has been entered since.
+// The server's record of the building may have arrived before its id. If the player has entered the base since then, it
+// is even on the screen: then the client's own entity is removed.
 void BuildingSite::rename(const std::string& clientID, const std::string& serverID) {
     if (clientID == serverID) return;
-    auto entity = shown() ? _game->getEntity(clientID) : nullptr;
+    auto entity = starbaseSystem() ? _game->getEntity(clientID) : nullptr;
     _starbaseModel->updateBuildingID(clientID, serverID);
     if (entity && _game->getEntity(serverID)) {
         _starbaseFactory->destroyStarbaseItem(*entity);
@@ -79,17 +81,17 @@ void BuildingSite::rename(const std::string& clientID, const std::string& server
         _game->updateEntityID(*entity, serverID);
         if (auto building = _starbaseModel->getBuildingByID(serverID, false)) setRecord(*entity, building);
     }
-    settle();
+    updateWallsAndRanges();
 }
 
 void BuildingSite::refresh(const std::string& id) {
-    auto entity = shown() ? _game->getEntity(id) : nullptr;
+    auto entity = starbaseSystem() ? _game->getEntity(id) : nullptr;
     if (entity) _starbaseFactory->updateStarbaseBuilding(*entity);
-    settle();
+    updateWallsAndRanges();
 }
 
-void BuildingSite::settle() {
-    auto system = shown();
+void BuildingSite::updateWallsAndRanges() {
+    auto system = starbaseSystem();
     if (!system) return;
     system->findPylonConnections();
     _game->getSystem<IStarbaseInteractSystem>()->updateRanges();

@@ -7,20 +7,20 @@ class StarbaseFactory;
 class StarbaseModel;
 class StarbaseSystem;
 
-// Where the player's buildings come, go and move: in his base, and on the screen while that shows it.
+// Adds, removes and moves the player's buildings: in the model, and on the screen while it shows the base.
 class BuildingSite : public Injectable {
 public:
     void inject(Context& context) override;
 
     void add(const std::shared_ptr<BuildingVO>& building);
     void remove(const std::string& id);
-    void move(BuildingVO& building, int x, int y);  // one in the player's hand goes there when he lets go of it
+    void move(BuildingVO& building, int x, int y);  // if the player is just moving it, it goes there when he cancels
     void rename(const std::string& clientID, const std::string& serverID);
-    void refresh(const std::string& id);  // its record has changed
+    void refresh(const std::string& id);  // draws it anew when its record has changed
 
 private:
-    StarbaseSystem* shown() const;  // none while the player is elsewhere
-    void settle();
+    StarbaseSystem* starbaseSystem() const;  // null unless the player's base is on the screen
+    void updateWallsAndRanges();
 
     Game* _game = nullptr;
     StarbaseFactory* _starbaseFactory = nullptr;

@@ -38,7 +38,7 @@ void toast(const Answer& answer, const std::shared_ptr<IPrototype>& item) {
     answer.context.get<ToastController>().addTransactionToast(item, answer.state);
 }
 
-// To the player, and to the host page for his friends.
+// Tells the player, and also the host page, which may share it with his friends.
 void announce(const Answer& answer, const std::shared_ptr<IPrototype>& item) {
     if (!item) return;
     toast(answer, item);
@@ -59,7 +59,7 @@ std::shared_ptr<IPrototype> boughtLevel(const Answer& answer) {
                     : nullptr;
 }
 
-// Only a finished building costs what its refit does.
+// calculateCosts() includes the price of a refit only for a finished building.
 std::shared_ptr<IPrototype> boughtRefit(const Answer& answer) {
     auto building = buildingOf(answer);
     if (!building) return nullptr;
@@ -88,7 +88,7 @@ std::shared_ptr<IPrototype> boughtRepair(const Answer& answer) {
     return answer.context.get<FleetModel>().getFleet(answer.state->id);
 }
 
-// The building is at once what it was to become: its record may come later.
+// Marks the building as finished. This doesn't wait for its new record, which may arrive later.
 void endBuildingWork(Context& context, BuildingVO& building) {
     building.buildState = StarbaseBuildStateEnum::DONE;
     building.setRefitModules({});
@@ -110,11 +110,12 @@ void removeBuilding(Context& context, const Order& order) {
 
 void buildingUpgraded(const Answer& answer) {
     auto& next = answer.order.item;
-    if (answer.isUnderWay() && !next) next = boughtLevel(answer);  // another session has begun it
+    if (answer.isUnderWay() && !next) next = boughtLevel(answer);  // another session has ordered it
     auto building = buildingOf(answer);
     if (!answer.isDone() || !building) return;
     auto grown = std::dynamic_pointer_cast<PrototypeVO>(next);
-    if (grown && grown == boughtLevel(answer)) building->setPrototype(grown);  // its record may tell of more by now
+    // not if the building's record has the new level already
+    if (grown && grown == boughtLevel(answer)) building->setPrototype(grown);
     endBuildingWork(answer.context, *building);
     announce(answer, building);
 }
@@ -162,7 +163,7 @@ void researched(const Answer& answer) {
     if (answer.isDone()) announce(answer, starbases.getResearchByID(answer.state->id, false));
 }
 
-void forgetResearch(Context& context, const Order& order) {
+void removeResearch(Context& context, const Order& order) {
     context.get<StarbaseModel>().removeResearchByID(order.id);
 }
 
@@ -179,23 +180,23 @@ void removeShip(Context& context, const Order& order) {
     context.get<FleetModel>().removeShip(order.id);
 }
 
-void leaveYard(Context& context, const std::string& id, bool refitted) {
+void endRefit(Context& context, const std::string& id, bool refitted) {
     context.get<FleetModel>().updateShipFromRefit(id, true, false, refitted);
     context.get<TransactionController>().fillBerths();
 }
 
-// A ship in the yard belongs to no fleet.
+// A ship that is being refitted belongs to no fleet.
 void shipRefitted(const Answer& answer) {
     auto& fleets = answer.context.get<FleetModel>();
     if (answer.isSaved()) fleets.removeShipFromFleet(answer.order.id);
     if (answer.isUnderWay()) fleets.updateShipFromRefit(answer.order.id, false, true, false);
     if (!answer.isDone()) return;
     announce(answer, fleets.getShip(answer.order.id));
-    leaveYard(answer.context, answer.order.id, true);
+    endRefit(answer.context, answer.order.id, true);
 }
 
 void stopRefit(Context& context, const Order& order) {
-    leaveYard(context, order.id, false);
+    endRefit(context, order.id, false);
 }
 
 void shipRecycled(const Answer& answer) {
@@ -221,7 +222,7 @@ void itemBought(const Answer& answer) {
     if (answer.isDone()) toast(answer, answer.order.item);
 }
 
-// It counts from the moment when it was paid.
+// A buff takes effect when it has been paid for, and is removed when its time has run out.
 void buffBought(const Answer& answer) {
     auto& starbases = answer.context.get<StarbaseModel>();
     const std::string& id = answer.state->id;
@@ -248,7 +249,7 @@ constexpr OrderKind KINDS[] = {
     {Request::STARBASE_REFIT_BUILDING, Type::STARBASE_REFIT_BUILDING, buildingRefitted, stopBuildingWork, boughtRefit},
     {Request::STARBASE_RECYCLE_BUILDING, Type::STARBASE_BUILDING_RECYCLE, buildingRecycled},
     {Request::STARBASE_REPAIR_BASE, Type::STARBASE_REPAIR_BASE, baseRepaired},
-    {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, forgetResearch, boughtResearch},
+    {Request::STARBASE_RESEARCH, Type::STARBASE_RESEARCH, researched, removeResearch, boughtResearch},
     {Request::STARBASE_BUILD_SHIP, Type::STARBASE_BUILD_SHIP, shipBuilt, removeShip, boughtShip},
     {Request::STARBASE_REFIT_SHIP, Type::STARBASE_REFIT_SHIP, shipRefitted, stopRefit, boughtShip},
     {Request::STARBASE_RECYCLE_SHIP, Type::STARBASE_RECYCLE_SHIP, shipRecycled},
@@ -273,7 +274,7 @@ bool Answer::isDecided() const {
     return isUnderWay() || (isLast() && state->state != State::SAVING);
 }
 
-// What has no type brings nothing that would be waited for.
+// Requests without an OrderKind have an empty type. Only one answer is expected for them.
 bool Answer::isLast() const {
     return isDone() || isRefused() || state->type.empty();
 }
@@ -294,7 +295,8 @@ bool Answer::isRefused() const {
     return state->state == State::CANCELLED || state->state == State::FAILED;
 }
 
-// Nothing where somebody else has told him, or where he has ordered nothing.
+// Shows a notice with the server's reason. Not for contracts and recalls, where another screen tells it, and not for
+// mission steps, which the player hasn't ordered himself.
 void Answer::tellRefusal() const {
     constexpr std::string_view TOLD[] = {Type::STARBASE_NEGOTIATE_CONTRACT_REQUEST, Type::STARBASE_RECALL_FLEET,
                                          Type::STARBASE_MISSION_STEP};
@@ -305,7 +307,8 @@ void Answer::tellRefusal() const {
     context.events.dispatch(toast);
 }
 
-// Full depots don't show how much has come back: then it is what was paid.
+// Shows how much the stock has grown since the player cancelled the work. Full depots can't show this, so the notice
+// names at least the price that was paid.
 void Answer::tellRefund() const {
     if (state->state != State::CANCELLED || !order.stock) return;
     const BaseVO& base = *context.get<StarbaseModel>().currentBase();

@@ -7,29 +7,31 @@ class IPrototype;
 class TransactionVO;
 struct Order;
 
-// An answer to an order tells a state: it is saved, its time is running, and at its end it is done, cancelled or
-// refused.
+// The server's answer to an order tells its new state: at first it is being saved, saved or running; at its end it is
+// done, cancelled or refused.
 struct Answer {
     Context& context;
     Order& order;
     std::shared_ptr<TransactionVO> state;
 
-    bool isDecided() const;  // while it is being saved, it may still be refused
+    bool isDecided() const;  // false while the order is being saved: it may still be refused
     bool isLast() const;
     bool isSaved() const;
-    bool isUnderWay() const;  // saved, or its time is running
+    bool isUnderWay() const;  // saved or running
     bool isDone() const;
-    bool isRefused() const;    // or cancelled
-    void tellRefusal() const;  // to the player, in his language
-    void tellRefund() const;   // of what he has cancelled
+    bool isRefused() const;    // refused or cancelled
+    void tellRefusal() const;  // shows a notice with the reason
+    void tellRefund() const;   // shows a notice with the refund for cancelled work
 };
 
-// What the server's answers to a kind of orders mean to the client.
+// How the client handles the server's answers to one kind of order.
 struct OrderKind {
-    int request;                                       // RequestEnum
-    const char* type;                                  // TransactionEvent's
-    void (*answered)(const Answer& answer) = nullptr;  // each time; what was refused is taken back already
-    // Also for works that another session has begun: what puts them back, and what was paid for.
+    int request;       // RequestEnum
+    const char* type;  // TransactionEvent
+    // called for each decided answer; after a refusal, `undone` has already run
+    void (*answered)(const Answer& answer) = nullptr;
+    // `undone` takes the order back, and `bought` returns the item that it has paid for. Both also work for orders of
+    // another session, which have no undo() or item of their own.
     void (*undone)(Context& context, const Order& order) = nullptr;
     std::shared_ptr<IPrototype> (*bought)(const Answer& answer) = nullptr;
 

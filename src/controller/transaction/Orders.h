@@ -10,12 +10,12 @@ class Requirements;
 class StarbaseModel;
 class TransactionController;
 
-// What the player orders for his base, by the type of the transaction that it becomes. It is seen at once.
+// Carries out orders for the player's base, by their TransactionEvent type. The result is visible at once.
 class Orders : public Injectable {
 public:
     void inject(Context& context) override;
 
-    // Purchases are PurchaseTypeEnum's. Modules go with a refit.
+    // `purchaseType` is a PurchaseTypeEnum. Only refits use `modules`.
     void perform(const std::string& type, const std::shared_ptr<IPrototype>& item, int purchaseType,
                  const SlotModules& modules = {});
     RequirementVO requirements(const std::string& type, const std::shared_ptr<IPrototype>& item) const;

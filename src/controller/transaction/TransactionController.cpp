@@ -62,28 +62,28 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
     theLog.debug("Response Transaction Token: {}", response.token());
     const OrderKind* kind = OrderKind::ofRequest(response.data->messageID);
     auto order = _transactionModel->handleResponse(response, kind ? kind->type : "");
-    conclude(order, response.data);
+    handleAnswer(order, response.data);
 }
 
-// The latest first: each has found what those before it had left.
+// Takes back all orders that are still open, the latest first: each was based on the results of those before it.
 void TransactionController::beginSession() {
     if (std::exchange(_inSession, true)) return;
     while (auto order = _transactionModel->last()) {
         auto state = _transactionModel->getTransactionByToken(order->token);
-        if (!state) {  // it was not seen while it ran
+        if (!state) {  // untracked orders have no transaction
             state = make<TransactionVO>();
             state->init(order->id, order->type, order->token);
         }
         state->state = StarbaseTransactionStateEnum::CANCELLED;
         order->stock.reset();
-        conclude(order, state);
+        handleAnswer(order, state);
     }
 }
 
-void TransactionController::conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state) {
+void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, const TransactionPtr& state) {
     const Answer answer{*_context, *order, state};
     if (!answer.isDecided()) return;
-    if (order->id.empty()) order->id = state->id;  // the server names what is repaired or researched
+    if (order->id.empty()) order->id = state->id;  // for repairs and research, the server sends the id
     if (answer.isRefused()) takeBack(*order);
     const OrderKind* kind = OrderKind::ofType(order->type);
     if (!order->paid && kind && kind->bought && answer.isUnderWay())
@@ -101,7 +101,7 @@ void TransactionController::conclude(const std::shared_ptr<Order>& order, const 
     if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
 }
 
-// Where a later order waits that has changed the same thing, that one is seen, and puts back what this one would have.
+// If a later order for the same thing is open, its result stays visible, and it takes over this order's undo().
 void TransactionController::takeBack(Order& order) {
     if (order.undo) {
         if (auto next = _transactionModel->next(order))
@@ -150,7 +150,8 @@ void TransactionController::speedUpTransaction(const std::string& serverKey, int
     changeWork(_transactionModel->getTransactionByToken(token), request);
 }
 
-// The answer bears the token of the work, if that is known: an order for the request itself would wait forever.
+// Sends a request to speed up or cancel work. The server answers with the token of the work, not with that of the
+// request, so no order is stored for the request.
 void TransactionController::changeWork(const TransactionPtr& work, TransactionRequest& request) {
     if (work) setPending(work);
     request.token = _transactionModel->takeToken();
@@ -171,7 +172,7 @@ void TransactionController::holdBaseRepairs() {
         if (transaction->type == TransactionEvent::STARBASE_REPAIR_BASE) setPending(transaction);
 }
 
-// Until the server has told its new time.
+// Shows the transaction as pending until the server has sent its new time.
 void TransactionController::setPending(const TransactionPtr& transaction) {
     transaction->setPendingState();
     _transactionModel->updatedTransaction(transaction);
@@ -198,36 +199,36 @@ TransactionPtr TransactionController::getStarbaseResearchTransactionByBuildingTy
     return nullptr;
 }
 
-TransactionPtr TransactionController::first(std::initializer_list<std::string_view> types,
-                                            const std::string* id) const {
+TransactionPtr TransactionController::findTransaction(std::initializer_list<std::string_view> types,
+                                                      const std::string* id) const {
     for (auto& [token, transaction] : transactions())
         if (std::ranges::count(types, transaction->type) && (!id || transaction->id == *id)) return transaction;
     return nullptr;
 }
 
 TransactionPtr TransactionController::getStarbaseResearchTransaction() const {
-    return first({TransactionEvent::STARBASE_RESEARCH});
+    return findTransaction({TransactionEvent::STARBASE_RESEARCH});
 }
 
 TransactionPtr TransactionController::getShipyardTransaction() const {
-    return first({TransactionEvent::STARBASE_BUILD_SHIP, TransactionEvent::STARBASE_RECYCLE_SHIP,
-                  TransactionEvent::STARBASE_REFIT_SHIP});
+    return findTransaction({TransactionEvent::STARBASE_BUILD_SHIP, TransactionEvent::STARBASE_RECYCLE_SHIP,
+                            TransactionEvent::STARBASE_REFIT_SHIP});
 }
 
 TransactionPtr TransactionController::getDockTransaction() const {
-    return first({TransactionEvent::STARBASE_REPAIR_FLEET});
+    return findTransaction({TransactionEvent::STARBASE_REPAIR_FLEET});
 }
 
 TransactionPtr TransactionController::getBaseRepairTransaction() const {
-    return first({TransactionEvent::STARBASE_REPAIR_BASE});
+    return findTransaction({TransactionEvent::STARBASE_REPAIR_BASE});
 }
 
 TransactionPtr TransactionController::getBuffTransaction(const std::string& buffID) const {
-    return first({TransactionEvent::STARBASE_BUY_STORE_ITEM}, &buffID);
+    return findTransaction({TransactionEvent::STARBASE_BUY_STORE_ITEM}, &buffID);
 }
 
 TransactionPtr TransactionController::getTradeRouteTransaction(const std::string& tradeRouteID) const {
-    return first({TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST}, &tradeRouteID);
+    return findTransaction({TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST}, &tradeRouteID);
 }
 
 std::vector<TransactionPtr> TransactionController::getAllStarbaseBuildingTransactions() const {

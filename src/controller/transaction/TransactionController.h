@@ -20,38 +20,38 @@ class StarbaseModel;
 class TransactionRequest;
 struct StarbaseNegotiateContractRequest;
 
-// Where the player's purchases and timed actions begin, and where the server's answers to them arrive. What an order
-// changes is seen at once. The order keeps what puts it back, for when the server refuses it or has never heard of it;
-// what answers bring is told by its OrderKind.
+// Sends the player's purchases and timed actions, and handles the server's answers. An order changes the models at
+// once. It keeps a function that takes the change back, for the case that the server refuses the order or has never
+// received it. Its OrderKind tells what happens with the answers.
 class TransactionController : public Injectable {
 public:
     void inject(Context& context) override;
     void init() override;
 
-    // Sends a request: all others end here. A tracked transaction is seen as pending at once.
+    // Stores the order and sends its request. A tracked transaction is visible as pending before the server answers.
     void addTransaction(ITransactionRequest& request, Order order, bool tracked = true);
     void handleResponse(ITransactionResponse& response);
-    // From a login on, until the server has told how things stand, orders would meet a state that the player doesn't
-    // see: they aren't sent. Then all is taken back, and the server tells anew what is under way.
+    // From the login until the server has sent the player's property, the models are outdated, so orders aren't sent.
+    // beginSession() then takes back all open orders; the server sends the work that is under way again.
     void endSession() { _inSession = false; }
     void beginSession();
 
     void transactionCancel(const TransactionVO& transaction);
-    // Small works end unasked.
+    // Asks the player before cancelling, except for fleet repairs and refits of buildings.
     void askToCancel(const TransactionVO& transaction);
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
-    void holdBaseRepairs();  // nothing is mended under fire
+    void holdBaseRepairs();  // shows base repairs as pending: they stop during an attack
 
-    // Ships in the hangar join the fleets in which the server has them. A fleet whose ships the player is changing
-    // waits until the server has answered.
+    // Puts ships without a fleet into the fleets that their records name. Fleets that the player has just changed are
+    // left out until the server has answered.
     void fillBerths();
 
-    // Purchases: they are paid at once (PurchaseTypeEnum), and the server is told what was paid. Whether the player can
-    // is asked before: Requirements.
+    // Purchases. The price is withdrawn at once, and sent to the server with the request. `purchaseType` is a
+    // PurchaseTypeEnum. Check Requirements before.
     void starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType);
     void starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const PrototypeVOPtr& next,
                                  int purchaseType);
-    // Slots that aren't named keep what they hold.
+    // Slots that `modules` doesn't name keep their modules.
     void starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, SlotModules modules, int purchaseType);
     void starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType);
     void dockBuildShip(const ShipVO& ship, int purchaseType);
@@ -60,11 +60,11 @@ public:
     void dockRepairShip(FleetVO& fleet, int purchaseType);
     void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts, std::function<void(bool sold)> answered = {});
 
-    // Requests that state no price.
-    void starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX, int previousY);  // from there
+    // Requests that state no price. Move the building before starbaseMoveBuilding().
+    void starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX, int previousY);
     void starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building);
     void starbaseRepairBuildings(int purchaseType);
-    void dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships);  // from now on
+    void dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships);  // replaces its ships
     void dockChangeFleetName(FleetVO& fleet, const std::string& newName);
     void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
     void dockRecallFleet(FleetVO& fleet);
@@ -77,7 +77,7 @@ public:
     void missionAccept(const std::shared_ptr<MissionVO>& mission);
     void missionAcceptRewards(const std::shared_ptr<MissionVO>& mission);
 
-    // Purchases for premium currency: for the home base, or for the player's second one.
+    // Purchases for palladium: for the home base, or for the player's second base (`centerSpaceBase`).
     void buyResourceTransaction(const std::shared_ptr<IPrototype>& resource, int percent, int price,
                                 bool centerSpaceBase = false);
     void buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff, const std::string& clientID, int price,
@@ -87,14 +87,14 @@ public:
     void starbaseRenamePlayer(const std::string& newName);
     void starbaseRelocateStarbase(const std::string& targetPlayer);
     void starbaseRelocateStarbaseToTransgate(const std::string& targetSector, const std::string& targetTransgate);
-    // For what he has of the blueprint, which he gives back.
+    // Exchanges a blueprint that the player has won for another. He gives back all its parts.
     void starbasePurchaseReroll(const std::string& battleKey, const std::string& blueprint,
                                 std::function<void(bool granted)> answered);
     void starbasePurchaseDeepScan(const std::string& battleKey, std::function<void(bool granted)> answered);
 
-    // The first that fits, or none.
+    // Each returns the first transaction that matches, or null.
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
-                                                  const std::string& buildingID = "") const;  // either will do
+                                                  const std::string& buildingID = "") const;  // one match is enough
     TransactionPtr getStarbaseResearchTransaction() const;
     TransactionPtr getStarbaseResearchTransactionByBuildingType(const std::string& buildingClass) const;
     TransactionPtr getShipyardTransaction() const;
@@ -103,7 +103,8 @@ public:
     TransactionPtr getBuffTransaction(const std::string& buffID) const;
     TransactionPtr getTradeRouteTransaction(const std::string& tradeRouteID) const;
     std::vector<TransactionPtr> getAllStarbaseBuildingTransactions() const;
-    bool isResearched(const std::string& research, const std::string& buildingClass) const;  // to its end
+    // false while it is still being researched
+    bool isResearched(const std::string& research, const std::string& buildingClass) const;
 
     WorkInfo describe(const TransactionVO& work) const;
 
@@ -117,12 +118,13 @@ public:
 
 private:
     void buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order);
-    // One that is not seen while it runs.
+    // Sends an order that isn't tracked as a transaction. The price is in palladium.
     void send(TransactionRequest& request, Order order, int price = 0);
     void changeWork(const TransactionPtr& work, TransactionRequest& request);
-    void conclude(const std::shared_ptr<Order>& order, const TransactionPtr& state);
+    void handleAnswer(const std::shared_ptr<Order>& order, const TransactionPtr& state);
     void takeBack(Order& order);
-    TransactionPtr first(std::initializer_list<std::string_view> types, const std::string* id = nullptr) const;
+    TransactionPtr findTransaction(std::initializer_list<std::string_view> types,
+                                   const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
 
     BlueprintModel* _blueprintModel = nullptr;

@@ -22,7 +22,7 @@
 #include "ui/start/TransitionView.h"
 #include "util/StringUtil.h"
 
-// The requests of TransactionController, one by one.
+// The functions of TransactionController that send a request each.
 
 namespace {
 
@@ -80,7 +80,7 @@ void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<Buildi
     if (instant) building->setPrototype(next);
 }
 
-// The modules are his own: whoever orders may turn to something else while the order is sent.
+// `modules` is a copy, as the caller's own list may change while the order is sent.
 void TransactionController::starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, SlotModules modules,
                                                   int purchaseType) {
     modules.insert(building->modules().begin(), building->modules().end());
@@ -88,7 +88,7 @@ void TransactionController::starbaseRefitBuilding(const std::shared_ptr<Building
     request.buildingPersistence = building->id;
     request.modules = slotsOf(*building, modules);
     building->setRefitModules(modules);
-    building->calculateCosts();  // they are its price
+    building->calculateCosts();  // the modules determine the price
     buy(request, *building, purchaseType,
         {.type = TransactionEvent::STARBASE_REFIT_BUILDING,
          .id = building->id,
@@ -113,7 +113,7 @@ void TransactionController::dockBuildShip(const ShipVO& ship, int purchaseType) 
 void TransactionController::dockRefitShip(const ShipVO& ship, int purchaseType) {
     StarbaseRefitShipRequest request;
     request.shipPersistence = ship.id;
-    request.shipName = StringUtil::escapeHTML(ship.refitShipName);  // others may show it as markup
+    request.shipName = StringUtil::escapeHTML(ship.refitShipName);  // other clients may show it as markup
     for (const auto& [slot, module] : ship.refitModules())
         request.modules.push_back({slot, module ? module->name() : ""});
     buy(request, ship, purchaseType, {.type = TransactionEvent::STARBASE_REFIT_SHIP, .id = ship.id});
@@ -125,7 +125,7 @@ void TransactionController::dockRecycleShip(const ShipVO& ship) {
     addTransaction(request, {.type = TransactionEvent::STARBASE_RECYCLE_SHIP, .id = ship.id});
 }
 
-// Its ships are seen to mend while the time runs.
+// The ships' health rises while the repair runs, so undo() restores the old values.
 void TransactionController::dockRepairShip(FleetVO& fleet, int purchaseType) {
     StarbaseRepairFleetRequest request;
     request.fleetId = fleet.id;
@@ -209,7 +209,7 @@ void TransactionController::dockRecallFleet(FleetVO& fleet) {
     addTransaction(
         request,
         {.type = TransactionEvent::STARBASE_RECALL_FLEET, .id = fleet.id, .undo = [this, fleet = shared(fleet)] {
-             if (fleet->sector().empty()) return;  // it is home already
+             if (fleet->sector().empty()) return;  // the fleet is home already
              fleet->state = FleetStateEnum::OUT;
              _fleetModel->updateFleet(fleet.get());
          }});
@@ -228,7 +228,7 @@ void TransactionController::cancelContract(const std::string& tradeRouteID) {
     send(request, {.type = TransactionEvent::STARBASE_CANCEL_CONTRACT_REQUEST, .id = tradeRouteID});
 }
 
-// Whoever has no wallet yet is led to where he gets one.
+// Players without a wallet are led to the page on which they can connect one.
 void TransactionController::mintNFTTransaction(int tokenType, int tokenAmount, const std::string& tokenPrototype) {
     if (currentUser().playerWalletKey.empty()) return ExternalInterfaceAPI::openWallet();
     StarbaseMintNFTRequest request;
@@ -289,7 +289,7 @@ void TransactionController::buyResourceTransaction(const std::shared_ptr<IProtot
     send(request, {.type = TransactionEvent::STARBASE_BUY_RESOURCES, .item = resource}, price);
 }
 
-// The only one that is paid at once: its effect is seen at once, too.
+// Unlike other purchases for palladium, this one is paid before the server answers, as its effect is visible at once.
 void TransactionController::buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff,
                                                     const std::string& clientID, int price, bool centerSpaceBase) {
     if (!currentUser().wallet.withdraw(unsigned(price), CurrencyEnum::PREMIUM)) return;

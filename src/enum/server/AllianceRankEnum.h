@@ -1,6 +1,6 @@
 #pragma once
 
-// Ranks compare by value.
+// A member's rank in an alliance. Higher numbers may do more.
 struct AllianceRankEnum {
     static constexpr int UNAFFILIATED = 0;
     static constexpr int RECRUIT = 50;

@@ -1,6 +1,6 @@
 #pragma once
 
-// Answers of the alliance server. INVITED is the client's own.
+// Result codes of alliance requests. The server never sends INVITED: the client uses it itself.
 struct AllianceResponseEnum {
     static constexpr int ALLIANCE_CREATED = 1;
     static constexpr int ALLIANCE_CREATION_FAILED_NAMEINUSE = 2;

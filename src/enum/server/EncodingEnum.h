@@ -1,6 +1,6 @@
 #pragma once
 
-// How the payload of an incoming frame is written.
+// The format of an incoming frame's content.
 struct EncodingEnum {
     static constexpr int UNKNOWN = 0;
     static constexpr int BINARY = 1;

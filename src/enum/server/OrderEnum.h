@@ -1,6 +1,6 @@
 #pragma once
 
-// What a fleet in the sector is told to do.
+// Orders for a fleet in a sector.
 struct OrderEnum {
     static constexpr int UNKNOWN = 0;
     static constexpr int MOVE = 1;

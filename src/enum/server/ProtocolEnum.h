@@ -1,6 +1,6 @@
 #pragma once
 
-// The protocols that share one connection. Each numbers its messages from 1 in either direction.
+// The protocols that share one connection. Each numbers its requests and its responses from 1.
 struct ProtocolEnum {
     static constexpr int PROXY_CLIENT = 0;
     static constexpr int SECTOR_CLIENT = 1;

@@ -1,8 +1,9 @@
 #pragma once
 
-// How the battle server changes a value in place. Any negative byte ends a level; -2 ends two of them, and so on.
+// Operations by which the battle server changes a value in place. Negative bytes end levels of nesting: -1 ends one, -2
+// two, and so on.
 struct ReplicableOpEnum {
-    static constexpr int EndDeltas = -128;  // all of them
+    static constexpr int EndDeltas = -128;  // ends all levels
     static constexpr int Copy = 127;        // the whole value follows
     static constexpr int Modifychild = 100;
     static constexpr int Insertdefault = 101;

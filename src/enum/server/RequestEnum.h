@@ -1,6 +1,6 @@
 #pragma once
 
-// The ids of outgoing messages, protocol by protocol.
+// Ids of outgoing messages, grouped by protocol.
 struct RequestEnum {
     static constexpr int PROXY_TIME_SYNC = 1;
     static constexpr int PROXY_CONNECT_TO_BATTLE = 2;

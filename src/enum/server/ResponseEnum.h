@@ -1,6 +1,6 @@
 #pragma once
 
-// The ids of incoming messages, protocol by protocol.
+// Ids of incoming messages, grouped by protocol.
 struct ResponseEnum {
     static constexpr int PROXY_TIME_SYNC = 1;
     static constexpr int PROXY_BATTLE_DISCONNECTED = 2;

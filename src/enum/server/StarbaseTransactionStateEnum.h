@@ -1,6 +1,6 @@
 #pragma once
 
-// A transaction is pending until the server has answered.
+// States of a transaction. PENDING means that the server hasn't answered yet.
 struct StarbaseTransactionStateEnum {
     static constexpr int PENDING = -1;
     static constexpr int UNKNOWN = 0;

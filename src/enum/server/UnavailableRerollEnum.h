@@ -1,6 +1,6 @@
 #pragma once
 
-// Why no blueprint reroll is offered after a battle.
+// Why a battle's wreckage can't be scanned again for a blueprint.
 struct UnavailableRerollEnum {
     static constexpr int UNKNOWN = 0;
     static constexpr int NO_CHALLENGE = 1;

@@ -1,7 +1,7 @@
 #pragma once
 
 struct ButtonEnum {
-    // Skins: the stems of their pictures.
+    // Skins: the first part of their pictures' names.
     static constexpr const char* ACCORDIAN_SUBITEM = "BtnAccordian";
     static constexpr const char* BLUE_A = "BtnBlueA";
     static constexpr const char* BUFF_COMMISSION = "BtnBuffPrivateersCommision";

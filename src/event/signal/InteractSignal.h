@@ -3,14 +3,14 @@
 
 #include "base/Signal.h"
 
-// The view of the world has moved, zoomed or changed its resolution. One serves the whole client.
+// The view of the world was moved, zoomed or resized. The whole client shares one instance.
 class InteractSignal : public Object, public Signal<std::string_view, double, double> {
 public:
     static constexpr const char* SCROLL = "scroll";
     static constexpr const char* ZOOM = "zoom";
     static constexpr const char* RESOLUTION_CHANGE = "resolutionChange";
 
-    void scroll(double x, double y) { dispatch(SCROLL, x, y); }  // a place or an offset, as the sender has it
+    void scroll(double x, double y) { dispatch(SCROLL, x, y); }  // a position or an offset, depending on the sender
     void zoom(double zoom) { dispatch(ZOOM, zoom, 0); }
     void resolutionChange() { dispatch(RESOLUTION_CHANGE, 0, 0); }
 };

@@ -3,7 +3,7 @@
 
 struct Rectangle;
 
-// Another part of the world has come into view: the background follows it. One serves the whole client.
+// Another part of the world has become visible: the background is adjusted. The whole client shares one instance.
 class QuadrantSignal : public Object, public Signal<const Rectangle&> {
 public:
     void visibleHashChanged(const Rectangle& visible) { dispatch(visible); }

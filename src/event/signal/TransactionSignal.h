@@ -3,7 +3,7 @@
 
 class TransactionVO;
 
-// The notice board of the transaction model. After a whole import no transaction is named.
+// Tells listeners of changes in the transaction model. For DATA_IMPORTED no single transaction is named.
 class TransactionSignal {
 public:
     static constexpr int ALL = 0;

@@ -12,7 +12,7 @@ namespace {
 struct Colors {
     const char* faction;
     std::uint32_t base;
-    std::uint32_t owner;  // the lighter one of the player's own things
+    std::uint32_t owner;  // lighter, for the player's own things
     std::uint32_t light;
 };
 constexpr Colors COLORS[] = {{FactionEnum::ZIRIRAZA, 0xFF5444, 0xFF9888, 0xFF7D4F},

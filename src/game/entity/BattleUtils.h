@@ -10,23 +10,24 @@ class IPrototype;
 class PrototypeModel;
 class PrototypeVO;
 
-// The server and the game data know the world as a flat plane; it is seen from above at a slant. This tells where a
-// point of a hull (a gun, an engine, the pivot of a turret) is on the screen, for an entity as it stands now.
+// The server and the game data describe the world as a flat plane, which the player sees at a slant from above. These
+// functions convert angles, and find the attach points of a hull (guns, engines, the pivot of a turret) in the world as
+// it is drawn.
 class BattleUtils : public Injectable, public Reachable<BattleUtils> {
 public:
     void inject(Context& context) override;
 
-    // Those of a hull whose type begins so.
+    // The hull's attach points whose type begins with this text.
     std::vector<std::shared_ptr<PrototypeVO>> attachPointsOf(const IPrototype& hull, std::string_view type) const;
 
-    // Without such an attach point, the entity's own.
+    // If the attach point doesn't exist, these return the entity's own location and rotation.
     Point getAttachPointLocation(const Entity& entity, const std::string& attachPoint) const;
     double getAttachPointRotation(const Entity& entity, const std::string& attachPoint) const;
-    // A child whose prototype is an attach point of its parent.
+    // Moves a child to the attach point of its parent. The child's prototype is that attach point.
     void moveToAttachPoint(const Entity& parent, Entity& child, bool rotate = true) const;
 
-    static double isoCrunchAngle(double angle);  // as it looks
-    static int headingFrame(double angle);       // of a ship's 120 pictures, that which looks there
+    static double isoCrunchAngle(double angle);  // the angle as it is drawn
+    static int headingFrame(double angle);       // index of the ship's picture with this heading
 
 private:
     AssetModel* _assetModel = nullptr;

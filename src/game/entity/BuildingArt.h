@@ -3,13 +3,13 @@
 
 class BuildingVO;
 
-// Which picture shows a building at its level and health.
+// The picture of a building, depending on its level and health.
 struct BuildingArt {
-    std::string type;  // of its sprite pack
+    std::string type;  // name of the sprite pack
     std::string label;
     bool damaged = false;
     bool destroyed = false;
-    const char* part = nullptr;  // what moves on it while it stands: a TypeEnum
+    const char* part = nullptr;  // TypeEnum of its moving part; null if there is none
 
     static BuildingArt of(const BuildingVO& building, const std::string& spriteName);
 };

@@ -17,7 +17,7 @@ bool IRender::shows(Point place) {
     return ::shows(display(), place);
 }
 
-// About the point that stands at the object's place, whatever its scale.
+// Rotates and scales about the point of the picture that lies at the entity's position.
 void IRender::applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
                              double offsetY) {
     Matrix matrix;

@@ -8,22 +8,23 @@ class DisplayObject;
 class Texture;
 struct Point;
 
-// What shows an entity: an object of the display, on either render path. The render system makes it when the entity
-// comes into view, and takes it away when the entity has left.
+// The display object of an entity. RenderSystem creates it when the entity becomes visible, and removes it when the
+// entity is hidden.
 class IRender {
 public:
     virtual ~IRender() = default;
-    virtual DisplayObject& display() = 0;  // its place, size, scale, alpha and blend mode; a bar scales its filling
-    bool shows(Point place);               // something of its pictures there in the world: clear pixels don't count
+    // for position, size, scale, alpha and blend mode; a bar is filled by its scale
+    virtual DisplayObject& display() = 0;
+    bool shows(Point place);  // whether a pixel is visible at this place of the world
 
     virtual void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) = 0;
 
-    // Turns and scales about a point of its own. The angle is in radians.
+    // Rotates (in radians) and scales about the point (offsetX, offsetY) of the picture.
     virtual void applyTransform(double rotation, double scaleX, double scaleY, bool scaleFirst, double offsetX,
                                 double offsetY);
     void addGlow(std::uint32_t color, double strength = 1, double blur = 1, double resolution = 0.5);
-    void removeGlow();  // the last one
+    void removeGlow();  // removes the glow that was added last
 
-    virtual void setColor(std::uint32_t color);  // multiplies its picture; of a name it is the text's
-    virtual void setText(const std::string&) {}  // of names and bars
+    virtual void setColor(std::uint32_t color);  // tints the picture; sets the text colour of names
+    virtual void setText(const std::string&) {}  // for names and bars
 };

@@ -19,7 +19,7 @@ WorldDisplay::WorldDisplay()
     stage().resize.add(on<&WorldDisplay::fit>(this));
 }
 
-// The pointer meets the world wherever no window is.
+// Makes the whole stage take the pointer for the world; windows in front of it come first.
 void WorldDisplay::fit() {
     auto all = make<Shape>();
     all->fill(0, 0).rectangle(0, 0, stage().width(), stage().height());

@@ -12,11 +12,11 @@ public:
     void init() override;
     void destroy() override;
 
-    const std::shared_ptr<Container>& root() const { return _root; }  // takes the pointer for all of it
-    const std::shared_ptr<Container>& sky() const { return _sky; }    // in the units of the screen
-    const std::shared_ptr<Container>& game() const { return _game; }  // in those of the world
+    const std::shared_ptr<Container>& root() const { return _root; }  // takes the pointer's events for the whole world
+    const std::shared_ptr<Container>& sky() const { return _sky; }    // in screen units
+    const std::shared_ptr<Container>& game() const { return _game; }  // in world units
 
-    // Directions: 1 to the sides, 2 up and down, 3 both. One shake on top of another is stronger.
+    // Direction: 1 sideways, 2 up and down, 3 both. The amplitudes (pixels) of simultaneous shakes add up.
     void shake(double amplitude, int seconds, int speed, int direction);
     void update(double seconds);
 
@@ -30,7 +30,7 @@ private:
     std::shared_ptr<GpuDisplay> _gpu;
 
     struct Shake {
-        double amplitude = 0;  // at its begin
+        double amplitude = 0;  // at the beginning; it decreases to 0
         int seconds = 0;
         int speed = 0;
         int direction = 0;

@@ -10,18 +10,19 @@ struct ScoreData;
 struct StarbaseAchievementsResponse;
 struct StarbaseAllScoresResponse;
 
-// What the player has achieved, and the scores by which achievements and events measure it.
+// The player's achievements, and the scores that achievements and events depend on.
 class AchievementModel : public Model {
 public:
     using Achievements = std::map<std::string, std::shared_ptr<AchievementVO>>;  // by key
     using Scores = std::map<std::string, double>;                                // by score key
-    using MissionTimes = std::map<int, int>;                                     // the best, by instanced mission
+    using MissionTimes = std::map<int, int>;  // best time by number of the simulation
 
     void addData(const StarbaseAchievementsResponse& response);
     void addAllScoreData(const StarbaseAllScoresResponse& response);
-    double getScoreValueByName(const std::string& scoreKey) const;  // whole; 0 for an unknown one
+    double getScoreValueByName(const std::string& scoreKey) const;  // rounded to a whole number; 0 for an unknown score
 
-    // A step whose reward this player can claim, none if there is none. Some ladders are climbed by one people only.
+    // An achievement whose reward the player can claim; null if there is none. Some achievements are for one faction
+    // only.
     std::shared_ptr<PrototypeVO> waitingAward() const;
 
     Signal<const Achievements&, const Scores&> onAchievementsUpdated;

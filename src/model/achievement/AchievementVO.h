@@ -1,13 +1,13 @@
 #pragma once
 #include <string>
 
-// One step of what the player can achieve.
+// One step of an achievement.
 struct AchievementVO {
     std::string key;
     std::string achievementPrototype;
     bool claimedFlag = false;
 
-    // The steps of one category are named "Victor_1", "Victor_2" and so on.
+    // The name without its number: "Victor" for the steps "Victor_1", "Victor_2" and so on.
     std::string category() const {
         constexpr std::size_t STEP = 2;
         std::size_t length = achievementPrototype.size();

@@ -14,7 +14,7 @@ void AllianceModel::store(Alliances& alliances, const std::shared_ptr<AllianceVO
 void AllianceModel::addAlliance(const std::shared_ptr<AllianceVO>& alliance) {
     store(_alliances, alliance);
     auto open = _openAlliances.find(alliance->key);
-    if (open != _openAlliances.end()) open->second = alliance;  // what was known of it is out of date
+    if (open != _openAlliances.end()) open->second = alliance;  // replaces the outdated record
 }
 
 void AllianceModel::addOpenAlliances(const std::vector<std::shared_ptr<AllianceVO>>& alliances) {

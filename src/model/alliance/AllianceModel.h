@@ -6,20 +6,21 @@
 #include "model/Model.h"
 #include "model/alliance/AllianceVO.h"
 
-// The alliances that the player has heard of, and those that would have him.
+// The alliances that the client knows, and the invitations to the player.
 class AllianceModel : public Model {
 public:
     using Alliances = std::map<std::string, std::shared_ptr<AllianceVO>>;  // by key
     using Invites = std::map<std::string, AllianceInviteVO>;               // by the alliance's key
 
-    // A new record takes over the members that are known already.
+    // The new record keeps the members that the old one had.
     void addAlliance(const std::shared_ptr<AllianceVO>& alliance);
     void addOpenAlliances(const std::vector<std::shared_ptr<AllianceVO>>& alliances);
     void addInvitedAlliance(const AllianceInviteVO& invite);
     void updateMembers(const std::string& allianceKey, const AllianceMembers& members);
     void handleGenericMessage(int result, const std::string& allianceKey);
 
-    // Mails invite as well: once the alliance itself is known, that counts as an invitation.
+    // Some invitations come by mail. They are added to the list of invitations as soon as the alliance's record is
+    // known.
     void setEmailInvites(std::set<std::string> allianceKeys) { _emailInvites = std::move(allianceKeys); }
     void addEmailInvites();
 
@@ -39,5 +40,5 @@ private:
     Alliances _openAlliances;
     Invites _invites;
     std::set<std::string> _emailInvites;
-    std::set<std::string> _followed;  // the mails that brought these are still there
+    std::set<std::string> _followed;  // keys of the alliances whose invitations came by mail; the letters still exist
 };

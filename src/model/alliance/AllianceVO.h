@@ -5,12 +5,12 @@
 using AllianceMemberVO = AllianceMemberData;
 using AllianceMembers = std::vector<std::shared_ptr<AllianceMemberVO>>;
 
-// Its texts are as players wrote them, not fit for markup.
+// An alliance. Its texts are as players typed them: escape them before showing them as markup.
 class AllianceVO : public Object {
 public:
     static constexpr std::size_t MOST_MEMBERS = 100;
 
-    // Without a faction of its own it has the signed-in player's.
+    // If the data has no faction, the signed-in player's is used.
     explicit AllianceVO(const AllianceData& data);
 
     const std::string key;
@@ -22,10 +22,10 @@ public:
     int memberCount;
 
     const AllianceMembers& members() const { return _members; }
-    void setMembers(AllianceMembers members);    // without any, the count stays
-    void keepMembers(const AllianceVO& before);  // and counts them where the server hasn't told how many they are
+    void setMembers(AllianceMembers members);    // an empty list leaves the member count unchanged
+    void keepMembers(const AllianceVO& before);  // also takes over their count if the server hasn't sent one
 
-    // An alliance's key follows from its name, behind "alliance.".
+    // The key that the server derives from a name; it begins with "alliance.".
     static std::string keyOf(const std::string& name);
 
 private:
@@ -33,7 +33,7 @@ private:
 };
 
 struct AllianceInviteVO {
-    std::string inviterKey;  // empty when a mail brought the invitation
+    std::string inviterKey;  // empty if the invitation came by mail
     std::string inviterName;
     std::shared_ptr<AllianceVO> alliance;
 

@@ -20,7 +20,7 @@ double number(const IPrototype& record, const char* field, double missing) {
     return value.is(Value::ABSENT) ? missing : value.number();
 }
 
-// Seen at once, wherever it stands. All places share it.
+// A conspicuous picture that replaces missing ones.
 std::shared_ptr<Bitmap> standIn() {
     constexpr int SIZE = 32;
     static std::weak_ptr<Bitmap> shown;
@@ -105,7 +105,7 @@ const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback 
     Entry& entry = found->second;
     if (!entry.loading) {
         if (!callback) return &entry.file;
-        LoadedFile file = entry.file;  // the callback may ask for more
+        LoadedFile file = entry.file;  // a copy: the callback may load more files, which can move the entry
         callback(file);
         found = _cache.find(url);
         return found == _cache.end() ? nullptr : &found->second.file;
@@ -115,7 +115,7 @@ const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback 
     return nullptr;
 }
 
-// An address that names no picture at all has its stand-in as well.
+// Also delivers the replacement picture if the file isn't a picture.
 void AssetModel::getImage(const std::string& url, ImageCallback callback, int priority) {
     auto take = [url, callback = std::move(callback)](const LoadedFile& file) {
         callback(file.bitmap ? file.bitmap : standIn(), url);
@@ -135,7 +135,7 @@ void AssetModel::cache(const std::string& url, LoadedFile file) {
 void AssetModel::removeFromCache(const std::string& url) {
     auto found = _cache.find(url);
     if (found == _cache.end()) return;
-    if (found->second.loading)  // once it has come
+    if (found->second.loading)  // remove it as soon as it has been loaded
         found->second.waiting.push_back([this, url](const LoadedFile&) { removeFromCache(url); });
     else
         _cache.erase(found);
@@ -177,7 +177,7 @@ void AssetModel::initSpriteSheet(const std::string& url, const std::shared_ptr<B
     if (auto sheet = known->second.lock()) sheet->init(image, atlas);
 }
 
-// Buildings look as the player's people builds them.
+// For buildings, returns the look of the player's own faction.
 const AssetVO& assetOf(const IPrototype& record) {
     static const AssetVO NONE;
     const AssetModel& assets = AssetModel::instance();

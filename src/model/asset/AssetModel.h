@@ -12,10 +12,10 @@
 using FileCallback = std::function<void(const LoadedFile& file)>;
 using ImageCallback = std::function<void(const std::shared_ptr<Bitmap>& image, const std::string& url)>;
 
-// Everything that was loaded, by address, and what the game's things look and sound like, by name.
+// Caches loaded files by URL, and holds the asset records (pictures, sounds, display names) by asset name.
 class AssetModel : public Model, public Reachable<AssetModel> {
 public:
-    // Records of the four asset tables: those that share a name describe one thing.
+    // Adds a record of one of the four asset tables. Records with the same name are merged into one AssetVO.
     void addGameAssetData(const IPrototype& record);
     void addUIAssetData(const IPrototype& record);
     void addAudioAssetData(const PrototypeVO& record);
@@ -23,20 +23,21 @@ public:
     void removeGameAssetData(const std::string& name);
 
     std::shared_ptr<AssetVO> getEntityData(const std::string& name) const;
-    std::shared_ptr<AssetVO> getEntityData(const IPrototype& record) const {  // as screens show it
+    // the record's asset for screens (uiAsset)
+    std::shared_ptr<AssetVO> getEntityData(const IPrototype& record) const {
         std::string name = record.uiAsset();
         return getEntityData(name.empty() ? record.asset() : name);
     }
 
-    // Asks for a file when it is not there yet; the callback comes at once, or when it has arrived. One that never
-    // arrives comes as failed, a picture as a stand-in that is seen.
+    // Loads the file if it isn't cached. The callback is called at once, or when the file has been loaded. If loading
+    // fails, the file is marked as failed, and getImage() delivers a replacement picture.
     const LoadedFile* getFromCache(const std::string& url, FileCallback callback = {}, int priority = LoadPriority::LOW,
                                    bool absoluteURL = false);
     void getImage(const std::string& url, ImageCallback callback, int priority = LoadPriority::LOW);
     void cache(const std::string& url, LoadedFile file);
     void removeFromCache(const std::string& url);
 
-    // The frames of an asset: none without a record of that name, and not ready before its sheets have come.
+    // The frames of an asset: null if there is no record of that name, and not ready() before its sheets are loaded.
     std::shared_ptr<SpritePack> getSpritePack(const std::string& name, bool load = true,
                                               int priority = LoadPriority::LOW);
     std::shared_ptr<SpriteSheet> getSpriteSheet(const std::string& url);
@@ -60,8 +61,9 @@ private:
     std::vector<std::shared_ptr<const PrototypeVO>> _audioProtos;
     std::unordered_map<std::string, Entry> _cache;
     SpritePacks _spritePacks;
-    std::unordered_map<std::string, std::weak_ptr<SpriteSheet>> _spriteSheets;  // alive while a pack holds them
+    // by URL; they exist as long as a pack uses them
+    std::unordered_map<std::string, std::weak_ptr<SpriteSheet>> _spriteSheets;
 };
 
-// How screens show and call a thing; what nobody has described has no picture and no name.
+// The name and pictures of a thing for screens. Empty if it has no asset record.
 const AssetVO& assetOf(const IPrototype& record);

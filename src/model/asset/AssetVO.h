@@ -4,7 +4,7 @@
 
 #include "base/Object.h"
 
-// How one thing of the game looks, sounds and is called: the records of four tables that share its name.
+// The look, sound and name of a thing, merged from the records of four tables.
 struct AssetVO : Object {
     struct Box {
         double x = 0, y = 0, width = 0, height = 0;
@@ -21,9 +21,9 @@ struct AssetVO : Object {
     double radius = 1;
     double scale = 1;
     double shieldScale = 1;
-    int usedBy = 0;  // the states that draw it: 1 battle, 2 sector, 4 starbase; 8 marks the background
+    int usedBy = 0;  // bit mask of the states that draw it: 1 battle, 2 sector, 4 starbase; 8 marks the background
 
-    // Below "assets/".
+    // Paths below "assets/".
     std::string iconImage;
     std::string smallImage;
     std::string mediumImage;

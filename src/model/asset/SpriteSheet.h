@@ -8,14 +8,15 @@
 
 struct Xml;
 
-// The frames of one picture, by label and number. Packs share it.
+// The frames of one picture, by label and number. Several packs may share a sheet.
 class SpriteSheet : public Object {
 public:
     using Frames = std::vector<std::shared_ptr<Texture>>;
 
     explicit SpriteSheet(const std::string& url) : url(url) {}
 
-    // The atlas names a rectangle "Label" or "Label^3". Without a picture the sheet has no frames, and is built.
+    // Reads the atlas, whose entries are named "Label" or "Label^3". Without a picture the sheet counts as built, but
+    // has no frames.
     void init(const std::shared_ptr<Bitmap>& image, const Xml* atlas);
     void addFrame(const std::string& label, std::size_t index, std::shared_ptr<Texture> frame);
 
@@ -31,19 +32,19 @@ private:
     bool _built = false;
 };
 
-// The sheets of one asset.
+// All sheets of one asset.
 class SpritePack : public Object {
 public:
     SpritePack(const std::string& type, int usedBy) : type(type), usedBy(usedBy) {}
     void addSpriteSheet(std::shared_ptr<SpriteSheet> sheet);
 
-    bool ready() const;   // until then there are no frames
-    bool failed() const;  // a sheet didn't come
+    bool ready() const;   // whether all sheets are built; there are no frames before
+    bool failed() const;  // whether a sheet couldn't be loaded
     std::shared_ptr<Texture> getFrame(const std::string& label, int index) const;
     const SpriteSheet::Frames& getFrames(const std::string& label) const;
 
     const std::string type;
-    const int usedBy;  // see AssetVO
+    const int usedBy;  // AssetVO::usedBy
 
 private:
     std::vector<std::shared_ptr<SpriteSheet>> _sheets;

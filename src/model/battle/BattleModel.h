@@ -15,7 +15,7 @@ struct StarbaseRerollChanceResultResponse;
 struct StarbaseRerollReceivedResultResponse;
 struct StarbaseUnavailableRerollResponse;
 
-// The battle that the player joins, watches or has just left, and the chances that battles have left him.
+// The battle that the player joins, watches or has just left, and the blueprint offers of recent battles.
 class BattleModel : public Model {
 public:
     std::string battleServerAddress;  // also the battle's key
@@ -23,7 +23,7 @@ public:
     bool finished = false;
     bool wonLastBattle = false;
 
-    // Where the player came from, and goes back to.
+    // The place from which the player came, and to which he returns.
     std::string oldGameState;
     std::string oldSector;
     Point focusLocation;
@@ -32,7 +32,7 @@ public:
     int battleEndTick = 0;
     int timeRemaining() const;  // milliseconds
 
-    // An attack on a starbase, whose stores can be seen.
+    // An attack on a starbase. The attackers see its resources.
     bool isBaseCombat = false;
     std::string baseOwnerID;
     unsigned baseFactionColor = 0;
@@ -41,7 +41,7 @@ public:
     bool isInstancedMission = false;
     std::string missionID;
 
-    // What the place looks like.
+    // Size and background of the battlefield.
     int mapSizeX = 0;
     int mapSizeY = 0;
     std::string galacticName;
@@ -51,9 +51,9 @@ public:
     int asteroidQuantity = 0;
     int appearanceSeed = 0;
 
-    std::vector<std::string> participants;  // players
+    std::vector<std::string> participants;  // player ids
     std::map<std::string, int> participantRatings;
-    int getParticipantRating(const std::string& playerID) const;  // 1 while it isn't known
+    int getParticipantRating(const std::string& playerID) const;  // 1 if it isn't known
     void addParticipant(const std::string& playerID);
     Signal<const std::string&> onParticipantsAdded;
 
@@ -64,7 +64,7 @@ public:
                                                                            std::string_view category = "Ship") const;
 
     void reconnect();
-    void cleanup();  // forgets who and what took part
+    void cleanup();  // resets everything about the participants
 
     using Reroll = std::shared_ptr<BattleRerollVO>;
     void addAvailableReroll(const StarbaseAvailableRerollResponse& offer);
@@ -72,10 +72,11 @@ public:
     void updateRerollFromScan(const StarbaseRerollChanceResultResponse& result);
     void updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result);
     Reroll getAvailableRerollByID(const std::string& battleKey);
-    std::vector<Reroll> getAllAvailableRerolls();                // open ones; the others are forgotten
-    int getUnavailableRerollByID(const std::string& battleKey);  // why there is none, told once: UnavailableRerollEnum
+    std::vector<Reroll> getAllAvailableRerolls();  // drops the expired ones
+    // UnavailableRerollEnum: why the battle has no offer; returned once
+    int getUnavailableRerollByID(const std::string& battleKey);
     void removeRerollByID(const std::string& battleKey) { _availableRerolls.erase(battleKey); }
-    void keepReroll(const Reroll& removed);  // what it was removed for has been refused
+    void keepReroll(const Reroll& removed);  // restores an offer whose purchase was refused
     Signal<const Reroll&> onRerollAdded;
     Signal<const Reroll&> onRerollUpdated;
 

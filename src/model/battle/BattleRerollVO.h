@@ -4,8 +4,8 @@
 #include "base/Countdown.h"
 #include "model/prototype/Resources.h"
 
-// The chance to try one's luck once more after a battle: for another blueprint than the one that was found, or, where
-// none was found, for whatever the wrecks still hold. The first result counts.
+// An offer after a battle: to exchange the blueprint that was found for another one, or, if none was found, to scan the
+// wrecks. It can be used once.
 class BattleRerollVO {
 public:
     BattleRerollVO(std::string battleKey, std::string recievedBlueprint, double timeRemaining)

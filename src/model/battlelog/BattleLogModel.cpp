@@ -3,7 +3,8 @@
 #include "model/player/CurrentUser.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
-// What is known of a battle's details stays. A window may still wait for those of one that the next list lacks.
+// Keeps details that are loaded already. Battles that the new list lacks stay, too: a window may still wait for their
+// details.
 void BattleLogModel::addBattleLogList(const BattleLogListResponse& response) {
     BattleLogs listed;
     for (const auto& battle : response.battles) {

@@ -7,7 +7,7 @@
 
 struct BattleLogListResponse;
 
-// The battles of the past of which the player has been told.
+// The finished battles that the server has listed.
 class BattleLogModel : public Model {
 public:
     using BattleLogs = std::vector<std::shared_ptr<BattleLogVO>>;
@@ -15,7 +15,7 @@ public:
     void addBattleLogList(const BattleLogListResponse& response);
     void addBattleLogDetail(const BattleLogDetailsResponse& details);
 
-    // What the player has won or lost there. Nothing while its details aren't known.
+    // What the player won or lost in a recorded battle. 0 until its details are loaded.
     Resources lootOf(const std::string& recording) const;
 
     Signal<const BattleLogs&> battleLogListUpdated;

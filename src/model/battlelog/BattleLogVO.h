@@ -10,7 +10,7 @@ using BattleLogFleetInfoVO = BattleLogFleetDetailInfo;
 using BattleLogBaseInfoVO = BattleLogBaseDetailInfo;
 using BattleLogEntityInfoVO = BattleLogEntityDetailInfo;  // a ship of the fleet
 
-// Somebody who took part in a battle.
+// A participant of a battle.
 struct BattleLogPlayerInfoVO {
     explicit BattleLogPlayerInfoVO(const BattleLogPlayerSummaryInfo& summary);
 
@@ -18,20 +18,20 @@ struct BattleLogPlayerInfoVO {
     std::string playerKey;
     std::string race;
     std::string faction;
-    int rating;  // of his base, if he fought with it, else of his fleet
+    int rating;  // rating of the base if the player fought with it, otherwise of the fleet
     bool wasBase;
 
-    // Known once the details are.
+    // Only set when the details are loaded.
     std::shared_ptr<BattleLogFleetInfoVO> fleet;
     std::shared_ptr<BattleLogBaseInfoVO> base;
     int level = 0;
     int creditsGained = 0;
-    std::string blueprintGained;  // its prototype; empty for none
+    std::string blueprintGained;  // prototype key; empty for none
 
     Resources gained() const;
 };
 
-// A battle of the past.
+// A finished battle.
 class BattleLogVO {
 public:
     using Players = std::vector<BattleLogPlayerInfoVO>;
@@ -45,8 +45,8 @@ public:
     const Players& winners() const { return _winners; }
     const Players& losers() const { return _losers; }
     bool hasDetails() const { return _hasDetails; }
-    std::string recording() const;  // the key by which it can be watched again
-    double timeSince() const;       // milliseconds
+    std::string recording() const;  // key of the recording
+    double timeSince() const;       // milliseconds since the battle
 
     void updateWithDetails(const BattleLogDetailsResponse& details);
 

@@ -33,7 +33,7 @@ PerClient<Records> records([] {
     for (const ChatChannelVO& channel : CHANNELS) all[channel.channelID] = channel;
     return all;
 });
-PerClient<std::map<int, unsigned>> colors;  // that were changed
+PerClient<std::map<int, unsigned>> colors;  // colours that the player has changed, by channel
 
 constexpr const char* SYSTEM_LINE = "<font color='#[[HexNumber.Color]]'>[[String.Message]]</font>";
 constexpr const char* SERVER_LINE =
@@ -143,7 +143,7 @@ void ChatModel::activateChannel(int id) {
     activeChannelUpdated.dispatch(_activeChannels);
 }
 
-// The player goes on speaking to those around him.
+// If it was the player's current channel, the sector channel replaces it.
 void ChatModel::deactivateChannel(int id) {
     if (!_activeChannels.erase(id)) return;
     if (_defaultChannel == getChannelFromId(id)) _defaultChannel = nullptr;

@@ -5,28 +5,28 @@
 
 struct ChatChannelVO {
     int channelID;            // ChatChannelEnum
-    const char* displayName;  // a text key; empty for channels that speak for themselves
+    const char* displayName;  // a text key; empty for channels without a label
     unsigned channelColor;
     bool playerSendable;
 };
 
-// A line of the chat.
+// A message of the chat.
 struct ChatVO {
-    std::string userID;  // "none" for what the client says itself
+    std::string userID;  // "none" for messages of the client itself
     std::string userName;
     std::string userFaction;
     const ChatChannelVO* channel;
-    std::string message;           // markup: what players wrote in it is escaped
-    std::string localizedMessage;  // the whole line, as it was last shown
+    std::string message;           // markup; players' text is escaped
+    std::string localizedMessage;  // the complete line with its markup, as last shown
 };
 
-// A tab of the chat window. Its text stays ready to be shown.
+// A tab of the chat window, with its text ready for display.
 struct ChatPanelVO {
     static constexpr std::size_t MOST_LINES = 50;
 
     unsigned id = 0;
     std::string name;                            // a text key, or the label itself
-    std::vector<const ChatChannelVO*> channels;  // the player writes to the first
+    std::vector<const ChatChannelVO*> channels;  // the player writes to the first one
     std::deque<ChatVO> lines;
     std::string logs;
 

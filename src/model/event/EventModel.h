@@ -3,12 +3,12 @@
 #include "model/Model.h"
 #include "model/event/EventVO.h"
 
-// The events that run and those that are to come.
+// The current and the coming events of the game.
 class EventModel : public Model {
 public:
     using Events = std::vector<EventVOPtr>;
 
-    const EventVOPtr& currentActiveEvent() const { return _currentActiveEvent; }  // the one that the display tells of
+    const EventVOPtr& currentActiveEvent() const { return _currentActiveEvent; }  // the event that the panels announce
     const Events& activeEvents() const { return _activeEvents; }
     const Events& upcomingEvents() const { return _upcomingEvents; }
 

@@ -3,7 +3,7 @@
 #include "enum/EventStateEnum.h"
 #include "model/prototype/PrototypeVO.h"
 
-// An event of the game that lasts for a time.
+// An event of the game, which lasts for a limited time.
 class EventVO {
 public:
     EventVO(PrototypeVOPtr prototype, int state, double timeRemainingMS)
@@ -15,13 +15,14 @@ public:
     const PrototypeVOPtr prototype;
     int state;  // EventStateEnum
 
-    // Until the event begins, while it is upcoming; then until it ends.
+    // Time until the beginning of a coming event, or until the end of a current one.
     double timeRemainingMS() const {
         if (state == EventStateEnum::ENDED) return 0;
         return state == EventStateEnum::UPCOMING ? _begin.left() : _end.left();
     }
 
-    const std::string& scoreKey() const { return value("scoreKey").text(); }  // what measures the player's progress
+    // name of the score that counts the player's progress
+    const std::string& scoreKey() const { return value("scoreKey").text(); }
     const std::string& objectiveText() const { return value("objectiveText").text(); }
     const std::string& rewardsText() const { return value("rewardsText").text(); }
     const std::string& activeEventBuffsText() const { return value("activeEventBuffsText").text(); }

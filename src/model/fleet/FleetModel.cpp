@@ -85,7 +85,7 @@ void FleetModel::updateShipFromRefit(const std::string& id, bool built, bool ref
         for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
         ship->shipName = ship->refitShipName;
     }
-    // What was refused or stopped is wished no longer: it would count for the ship's figures.
+    // Clear the planned refit once it is done, refused or stopped: it would count for the ship's stats.
     ship->setRefitModules({});
     ship->setNewShipName(ship->shipName);
     updateFleet(getFleet(ship->fleetOwner).get());

@@ -13,35 +13,37 @@ struct ShipData;
 class FleetModel : public Model {
 public:
     using Ships = std::vector<std::shared_ptr<ShipVO>>;
-    static constexpr std::size_t MOST_FLEETS = 10;  // that the dock has room for
+    static constexpr std::size_t MOST_FLEETS = 10;  // capacity of the dock
 
-    Signal<FleetVO*> onUpdatedFleetsSignal;  // none: any of them may have changed
+    Signal<FleetVO*> onUpdatedFleetsSignal;  // null: any fleet may have changed
 
     void importFleetData(const FleetData& data);
-    void importShipData(const ShipData& data);                                   // a known one keeps its place
-    void removeShipsBut(const std::vector<std::shared_ptr<ShipData>>& present);  // each in the place that it names
+    void importShipData(const ShipData& data);  // a known ship stays in its fleet
+    // removes ships that aren't in the list, and puts the others where their records say
+    void removeShipsBut(const std::vector<std::shared_ptr<ShipData>>& present);
     const RecordList<FleetVO>& fleets() const { return _fleets; }
-    const Ships& ships() const { return _unassignedShips; }  // those in no fleet
+    const Ships& ships() const { return _unassignedShips; }  // ships without a fleet
     std::shared_ptr<FleetVO> getFleet(const std::string& id) const { return _fleets.find(id); }
     std::shared_ptr<ShipVO> getShip(const std::string& id) const { return _ships.find(id); }
     std::shared_ptr<FleetVO> getFleetByBattleAddress(std::string_view address) const;
 
-    void addShip(const std::shared_ptr<ShipVO>& ship);  // one that the player has just ordered
+    void addShip(const std::shared_ptr<ShipVO>& ship);  // a ship that the player has just ordered
     void removeShip(const std::string& id);
-    void updateShipID(const std::string& clientID, const std::string& serverID);  // the server has saved it
+    // replaces the client's id by that of the server
+    void updateShipID(const std::string& clientID, const std::string& serverID);
     void updateShipFromRefit(const std::string& id, bool built, bool refiting, bool applyRefit);
-    void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot);  // which must be empty
+    void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot);  // the slot must be empty
     void removeShipFromFleet(const std::string& id, bool toUnassigned = true);
-    void setShips(FleetVO& fleet, const FleetVO::Ships& ships);  // wherever they have been
+    void setShips(FleetVO& fleet, const FleetVO::Ships& ships);  // takes the ships out of their present fleets
 
     void renameFleet(FleetVO& fleet, const std::string& name);
     void updateFleet(FleetVO* fleet = nullptr) { onUpdatedFleetsSignal.dispatch(fleet); }
 
-    // All at once, or as far as the transaction has come.
+    // Completely (`instant`), or as far as the transaction has progressed.
     void repairFleet(FleetVO* fleet, bool instant = false, const TransactionVO* transaction = nullptr);
 
     int maxAvailableShipSlots = 0;
-    int builtShipCount() const { return int(_ships.size()); }  // also those still being built
+    int builtShipCount() const { return int(_ships.size()); }  // includes ships that are being built
     bool canBuildNewShips() const { return builtShipCount() < maxAvailableShipSlots; }
 
 private:

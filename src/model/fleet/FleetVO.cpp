@@ -10,7 +10,7 @@
 
 namespace {
 
-// What repairing a fleet as a whole takes, by its level and the health that it lacks.
+// Cost and time of repairing a whole fleet, from its level and its missing health.
 class RepairRule {
 public:
     explicit RepairRule(const std::string& kind)
@@ -149,7 +149,7 @@ double FleetVO::GetFleetHealthFromRepairTimeRemaining() const {
 double FleetVO::shownDamage(const ShipVO& ship) const {
     const double damage = 1 - ship.currentHealth();
     if (damage == 0 || !(constant("isNewRepairSystemActive") > 0)) return damage;
-    if (_currentHealth == 1) return 0;  // its ships haven't been counted since
+    if (_currentHealth == 1) return 0;  // the ships' healths have changed since _currentHealth was computed
     return std::clamp(damage * (1 - GetFleetHealthFromRepairTimeRemaining()) / (1 - _currentHealth), 0.0, 1.0);
 }
 

@@ -9,11 +9,12 @@
 class ShipVO;
 struct FleetData;
 
-// Up to six ships that travel and fight together, and what they come to in sum. As an item to buy it is its own repair.
+// Up to six ships that travel and fight together, and their combined stats. As an IPrototype (an item with a price), a
+// fleet stands for its own repair.
 class FleetVO : public Object, public IPrototype {
 public:
     static constexpr int SLOTS = 6;
-    using Ships = std::array<std::shared_ptr<ShipVO>, SLOTS>;  // empty slots are none
+    using Ships = std::array<std::shared_ptr<ShipVO>, SLOTS>;  // null for an empty slot
 
     std::string id;
     std::string ownerID;
@@ -24,9 +25,9 @@ public:
     int sectorLocationY = 0;
     int currentCargo = 0;
     std::string defendTarget;
-    std::string battleServerAddress;  // of the battle that it fights in
+    std::string battleServerAddress;  // of the battle in which the fleet fights
     bool inBattle = false;
-    std::map<std::string, std::string> fleetGroupData;  // control groups in battle, each as the digits of its slots
+    std::map<std::string, std::string> fleetGroupData;  // control groups in battles: the slots of each as digits
 
     void importData(const FleetData& data);
     const std::string& sector() const { return _sector; }  // empty while docked
@@ -35,34 +36,35 @@ public:
 
     const Ships& ships() const { return _ships; }
     bool addShip(const std::shared_ptr<ShipVO>& ship,
-                 int slot);  // false: it is there already, or there is no such slot
+                 int slot);  // false if the ship is in the fleet already, or if there is no such slot
     bool removeShip(const ShipVO& ship);
-    int getShipIndexByID(const std::string& shipID) const;  // -1 for none
-    std::string getShipIDByIndex(int slot) const;           // empty for none
+    int getShipIndexByID(const std::string& shipID) const;  // -1 if the ship isn't in this fleet
+    std::string getShipIDByIndex(int slot) const;           // empty if the slot is
 
-    // Sums up the ships anew. Their own changes call for it.
+    // Computes the combined stats again. Ships call it when they change.
     void updateFleetStats();
     int numOfShips() const { return _numOfShips; }
-    double sectorSpeed() const { return _sectorSpeed; }      // the slowest ship's
-    double currentHealth() const { return _currentHealth; }  // the ships' mean, 0 to 1
+    double sectorSpeed() const { return _sectorSpeed; }      // that of the slowest ship
+    double currentHealth() const { return _currentHealth; }  // mean of the ships, 0 to 1
     void setCurrentHealth(double health) { _currentHealth = health; }
     double healthAmount() const { return _healthAmount; }
-    int damage() const { return _damage; }  // a second
+    int damage() const { return _damage; }  // per second
     double powerUsage() const { return _powerUsage; }
     int maxCargo() const { return _maxCargo; }
     int cargoPercent() const { return cargoPercent(currentCargo); }
     int cargoPercent(int cargo) const { return _maxCargo ? toInt(double(cargo) / _maxCargo * 100) : 0; }
     bool needsRepair() const { return _numOfShips > 0 && _currentHealth < 1; }
-    int repairTime() const;  // seconds, as fast as the base works now
+    int repairTime() const;  // seconds, at the base's present repair speed
 
-    // The health that the repair time stands for, under the rules by which fleets are repaired as a whole.
+    // While a fleet is repaired as a whole: the health that corresponds to the remaining time.
     double GetFleetHealthFromRepairTimeRemaining() const;
-    double shownDamage(const ShipVO& ship) const;  // 0 to 1; under those rules it goes down with the repair time
+    // 0 to 1; during the repair of a whole fleet it falls with the remaining time
+    double shownDamage(const ShipVO& ship) const;
 
     const Value& getValue(std::string_view field) const override { return getUnsafeValue(field); }
     const Value& getUnsafeValue(std::string_view field) const override;
     std::string name() const override { return _name; }
-    std::string asset() const override;  // of its first ship
+    std::string asset() const override;  // that of its first ship
     int buildTimeSeconds() const override { return repairTime(); }
     Resources costs() const override { return _repairCosts; }
 

@@ -95,7 +95,7 @@ void ShipVO::calculateCosts() {
     _healthAmount = health();
     _repairCosts = repairCostsOf(*this);
     _repairTime = number("repairTimeSeconds");
-    // What is there already is worth something as scrap; what is not has to be paid for.
+    // An existing ship has a value as scrap; one that isn't built yet has a price.
     _scrapCosts = built ? prototype()->costs() : Resources();
     _buildCosts = built ? Resources() : prototype()->costs();
     _buildTime = built ? 0 : prototype()->buildTimeSeconds();
@@ -143,7 +143,7 @@ double ShipVO::accelerationTime() const {
 }
 
 std::string ShipVO::tooltip() const {
-    auto present = clone();  // until a refit is done, nothing of it counts
+    auto present = clone();  // show the ship without its planned refit
     present->setRefitModules({});
     present->calculateCosts();
     return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *present);

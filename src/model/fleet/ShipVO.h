@@ -3,30 +3,31 @@
 
 struct ShipData;
 
-// A ship, or the design of one. As an item to buy it is what comes next: being built, or its refit.
+// A ship, or the design of one. As an IPrototype (an item with a price), it stands for its construction, or if it
+// exists for its refit.
 class ShipVO : public EquippedVO {
 public:
-    std::string id;  // the client's own, with "clientside" in it, until the server has saved the ship
+    std::string id;  // until the server has saved the ship, an id of the client's own that contains "clientside"
     std::string ownerID;
-    std::string fleetOwner;  // the fleet that holds it; empty for none
+    std::string fleetOwner;  // id of its fleet; empty for none
     struct Berth {
         std::string fleet;
         int slot = 0;
     } berth;  // where the server has her
     std::string shipName;
-    std::string refitShipName;  // what it is called after the next refit
+    std::string refitShipName;  // new name that the next refit gives the ship
 
-    // Whoever changes these calls calculateCosts afterwards.
+    // Call calculateCosts() after changing these.
     bool built = false;
     bool refiting = false;
 
     void importData(const ShipData& data, PrototypeVOPtr hull);
-    std::shared_ptr<ShipVO> clone() const;  // to try a refit on: without an id, and undamaged
+    std::shared_ptr<ShipVO> clone() const;  // an undamaged copy without an id, for planning a refit
 
-    void setPrototype(PrototypeVOPtr hull) override;  // another hull comes empty
+    void setPrototype(PrototypeVOPtr hull) override;  // a new hull has no modules
     void setNewShipName(const std::string& name);
     void equipModule(PrototypeVOPtr module, const std::string& slot);
-    void equipRefitModule(PrototypeVOPtr module, const std::string& slot);  // without module, the slot is emptied
+    void equipRefitModule(PrototypeVOPtr module, const std::string& slot);  // a null module empties the slot
     void calculateCosts();
 
     bool isShip() const override { return true; }
@@ -36,7 +37,7 @@ public:
     double currentHealth() const { return _currentHealth; }  // 0 to 1
     void setCurrentHealth(double health);
 
-    // With all that its modules do.
+    // Stats including the effects of all modules.
     double healthAmount() const { return _healthAmount; }
     double mapSpeed() const { return stat("mapSpeed"); }
     double loadSpeed() const { return stat("loadSpeed"); }
@@ -47,14 +48,14 @@ public:
     double accelerationTime() const;
     std::string tooltip() const;
 
-    // Of the damage that it has now.
+    // For the ship's present damage.
     Resources repairCosts() const { return _repairCosts * damage(); }
     double currentRepairTime() const { return _repairTime * damage(); }
     double healthGainedASecond() const { return _healthGainedASecond; }  // during repairs
 
-    const Resources& scrapCosts() const { return _scrapCosts; }  // what it gives back
+    const Resources& scrapCosts() const { return _scrapCosts; }  // resources that scrapping returns
 
-    // Of the bare hull.
+    // Stats of the hull without modules.
     double health() const { return number("health"); }
     double rotationSpeed() const { return number("rotationSpeed"); }
     double maxSpeed() const { return number("maxSpeed"); }
@@ -78,7 +79,7 @@ private:
     int _powerUsage = 0;
     Resources _buildCosts;
     int _buildTime = 0;
-    Resources _repairCosts;  // from a wreck to full health
+    Resources _repairCosts;  // cost of a repair from 0 to full health
     double _repairTime = 0;
     double _healthGainedASecond = 0;
     Resources _scrapCosts;

@@ -7,13 +7,13 @@
 
 struct LeaderboardResponse;
 
-// Every leaderboard that the player has looked at: types and scopes are LeaderboardEnum's.
+// All leaderboards that the player has opened. Types and scopes are LeaderboardEnum values.
 class LeaderboardModel : public Model {
 public:
     int lastRequestedType = LeaderboardEnum::BASE_RATING;
     int lastLeaderboardScope = LeaderboardEnum::PLAYER_GLOBAL;
 
-    // None when it has to be asked for (again).
+    // Null if the data must be requested (again).
     const LeaderboardVO* getLeaderboardData() const {
         auto found = _leaderboards.find({lastLeaderboardScope, lastRequestedType});
         return found == _leaderboards.end() || found->second.needsUpdate() ? nullptr : &found->second;

@@ -9,7 +9,7 @@ namespace {
 
 const Logger logger("LeaderboardVO");
 
-// To two decimals.
+// Rounded to two decimals.
 double winsPerLoss(double wins, double losses) {
     return losses == 0 ? wins : roundHalfUp(wins * 100 / losses) / 100;
 }

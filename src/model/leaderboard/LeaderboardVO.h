@@ -9,7 +9,7 @@ struct LeaderboardAllianceData;
 struct LeaderboardData;
 struct LeaderboardPlayerData;
 
-// The row of a player or an alliance; of alliances, all numbers are totals unless their type says otherwise.
+// The row of a player or an alliance. An alliance's numbers are totals unless their type says otherwise.
 struct LeaderboardEntryVO {
     struct Statistic {
         double value = 0;
@@ -22,17 +22,17 @@ struct LeaderboardEntryVO {
     bool isAlliance;
     std::string key;
     std::string name;
-    std::string racePrototype;  // of an alliance, its faction
+    std::string racePrototype;  // for an alliance, its faction
 
-    // Of players alone.
+    // For players only.
     std::string sectorOwner;
     std::string allianceKey;
     std::string allianceName;
 
-    // What it ranks by, for each type of LeaderboardEnum.
+    // Score and rank for a type of LeaderboardEnum.
     const Statistic& operator[](int type) const { return _statistics.at(std::size_t(type)); }
 
-    // What some of that is made of.
+    // Parts of some of these scores.
     unsigned commendationPointsPvE;
     unsigned commendationPointsPvP;
     unsigned wins;
@@ -45,11 +45,11 @@ private:
     std::array<Statistic, LeaderboardEnum::WINS_VS_BASES + 1> _statistics;
 };
 
-// The best by one measure, as the server had them when it was last asked.
+// The best players or alliances by one score, at the time of the last request.
 class LeaderboardVO {
 public:
     void update(const LeaderboardData& data);
-    bool needsUpdate() const;  // it is more than five minutes old
+    bool needsUpdate() const;  // true after five minutes
 
     const std::vector<LeaderboardEntryVO>& players() const { return _players; }
     const std::vector<LeaderboardEntryVO>& alliances() const { return _alliances; }

@@ -12,7 +12,7 @@ std::shared_ptr<MailVO> MailModel::getMailByKey(const std::string& key) const {
 
 void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers) {
     Mails mails;
-    std::set<std::string> deleted;  // that the server hadn't heard of yet
+    std::set<std::string> deleted;  // letters that were deleted after the server had sent this list
     _mailInvites.clear();
     for (const auto& header : headers) {
         if (header->key.empty()) continue;
@@ -25,7 +25,7 @@ void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>
         mail->key = header->key;
         mail->sender = header->sender;
         mail->subject = header->subject;
-        mail->isRead |= header->isRead;  // it may not have heard of that either
+        mail->isRead |= header->isRead;  // the letter may have been read after the server had sent this list
         mail->timeSent = header->timeSent;
         mails.push_back(mail);
         findInvites(mail->subject);
@@ -38,7 +38,7 @@ void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>
 void MailModel::findInvites(std::string_view subject) {
     constexpr std::string_view BEFORE = "Join";
     constexpr std::string_view AFTER = "alliance";
-    constexpr int MOST = 5;  // anybody can write a mail, and each name leads to a request
+    constexpr int MOST = 5;  // limits the requests: anybody can write such a letter, and each name causes one
     std::size_t at = 0;
     for (int names = 0; names < MOST && (at = subject.find(BEFORE, at)) != std::string::npos; ++names) {
         std::size_t end = subject.find(AFTER, at + BEFORE.size());

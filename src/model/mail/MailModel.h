@@ -18,19 +18,21 @@ public:
     unsigned unreadCount() const { return _unreadCount; }
     unsigned mailCount() const { return _mailCount; }
 
-    // Replaces the whole mailbox; what is known of its mails stays.
+    // Replaces the list of letters. Texts that are loaded already are kept.
     void addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers);
     void addMailDetail(const MailDetailResponse& detail);
     void updateCount(unsigned unread, unsigned total, bool fromServer);
-    void checkCount();  // it may have been told before the player has read or deleted some
+    // corrects the numbers by the list: the player may have read or deleted letters since the server sent them
+    void checkCount();
     void deleteMail(const std::string& key);
-    void forgetDeleted() { _deleted.clear(); }  // the server may never have heard of it
+    void forgetDeleted() { _deleted.clear(); }  // after a new login: the server may never have received the request
     void mailRead(const std::string& key);
 
-    // The keys of the alliances that invite the player in a subject: "Join Star Wolves alliance".
+    // Keys of the alliances that invite the player by a letter's subject: "Join Star Wolves alliance".
     const std::set<std::string>& getMailInvites() const { return _mailInvites; }
 
-    Signal<unsigned, unsigned, bool> countUpdated;  // unread, all, and whether the server says so
+    // unread letters, all letters, and whether the server has sent these numbers
+    Signal<unsigned, unsigned, bool> countUpdated;
     Signal<const Mails&> mailHeadersUpdated;
     Signal<MailVO&> mailDetailUpdated;
 
@@ -39,7 +41,7 @@ private:
     void countRead();
 
     Mails _mail;
-    std::set<std::string> _deleted;  // until a list comes without them
+    std::set<std::string> _deleted;  // keys of deleted letters, until the server sends a list without them
     std::set<std::string> _mailInvites;
     unsigned _unreadCount = 0;
     unsigned _mailCount = 0;

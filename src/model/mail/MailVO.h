@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-// A mail: first its head, then, once it is opened, the rest. Its texts are as players wrote them, not fit for markup.
+// A letter. Its text is loaded when the player opens it. Texts are as players typed them: escape them before showing
+// them as markup.
 struct MailVO {
     std::string key;
     std::string sender;
@@ -10,9 +11,9 @@ struct MailVO {
     double timeSent = 0;  // milliseconds since 1970
 
     bool hasDetails = false;
-    std::string senderKey;  // empty: nobody who could be answered
+    std::string senderKey;  // empty if nobody can be answered
     std::string allianceKey;
     std::string body;
     std::string sendersRace;
-    bool showHtml = false;  // as its sender's server says; it is shown as it was written all the same
+    bool showHtml = false;  // what the server says; the client never shows a letter as HTML
 };

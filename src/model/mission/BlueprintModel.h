@@ -7,12 +7,12 @@
 class BlueprintVO;
 struct BlueprintData;
 
-// The blueprints that the player owns, by the name of their record.
+// The player's blueprints, by the name of their prototype.
 class BlueprintModel : public Model {
 public:
     using Blueprints = std::map<std::string, std::shared_ptr<BlueprintVO>>;
 
-    // What was gained meanwhile is told in a toast.
+    // With isUpdate, a notice tells the player of new parts.
     void importPlayerBlueprints(const BlueprintData& data, bool isUpdate = false);
     std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const;
     std::shared_ptr<BlueprintVO> getBlueprintByUIName(std::string_view uiAsset) const;
@@ -20,8 +20,9 @@ public:
     const Blueprints& ownedBlueprints() const { return _ownedBlueprints; }
     void removeBlueprintByName(const std::string& name) { _ownedBlueprints.erase(name); }
     void removeBlueprintsBut(const std::vector<std::shared_ptr<BlueprintData>>& present);
-    void giveBack(const std::shared_ptr<BlueprintVO>& removed);  // unless the server has told of it anew
-    Signal<> onImported;                                         // what he has of one may be more or less now
+    // restores a blueprint after a refusal, unless the server has sent it again meanwhile
+    void giveBack(const std::shared_ptr<BlueprintVO>& removed);
+    Signal<> onImported;  // the numbers of parts may have changed
 
 private:
     void showToast(const std::shared_ptr<BlueprintVO>& blueprint);

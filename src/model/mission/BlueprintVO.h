@@ -4,7 +4,7 @@
 
 struct BlueprintData;
 
-// The blueprint of something rare. Its parts gather in the player's bank; once all are completed, it can be built.
+// The blueprint of a rare item. The player collects its parts; when all are completed, the item can be built.
 class BlueprintVO : public OwnedVO {
 public:
     std::string id;
@@ -15,7 +15,7 @@ public:
     int totalParts() const { return getUnsafeValue("parts").integer(); }
     int partsRemaining() const { return toInt(double(totalParts()) - _partsInBank); }
     bool complete() const { return _partsCompleted >= totalParts(); }
-    double costScale() const { return getUnsafeValue("costScale").number(); }  // of the price of missing parts
+    double costScale() const { return getUnsafeValue("costScale").number(); }  // factor for the price of missing parts
 
     Resources costs() const override { return {}; }
 

@@ -5,10 +5,11 @@
 #include "base/Object.h"
 #include "model/prototype/Resources.h"
 
-// What is said and promised in a dialogue, page by page. Each reading takes an entry; without one left it is empty.
+// The pages of a mission's dialogue, and its rewards. Each read removes an entry; an empty one is returned when none is
+// left.
 class MissionInfoVO : public Object {
 public:
-    std::string missionID;  // whose it is
+    std::string missionID;  // the mission to which the dialogue belongs
     Resources reward;
     unsigned palladiumCurrencyReward = 0;
     bool blueprintReward = false;
@@ -38,7 +39,7 @@ public:
     std::string objective() { return take(_objectives); }
     unsigned titleColor() const { return _titleColor; }
 
-    // One portrait in three sizes: reading any of them takes all three.
+    // The same portrait in three sizes. Reading one of them removes all three.
     std::string smallImage() { return take(_images).small; }
     std::string mediumImage() { return take(_images).medium; }
     std::string largeImage() { return take(_images).large; }

@@ -6,18 +6,18 @@
 class MissionVO;
 struct MissionData;
 
-// The player's missions. The current one is the last story mission that was new.
+// The player's missions. The current one is the latest story mission that was added.
 class MissionModel : public Model {
 public:
     void importMissionData(const MissionData& data);
     std::shared_ptr<MissionVO> getMissionByID(const std::string& id) const { return _missions.find(id); }
     const std::shared_ptr<MissionVO>& currentMission() const { return _currentMission; }
 
-    // Any story mission of the player's people, to read of; none where the story has no such chapter.
+    // A story mission of the player's faction, for reading about it. Null if the story has no such mission.
     std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const;
 
     void missionRewardAccepted(MissionVO& mission, bool accepted);
-    void missionComplete();  // the current one, if there is one
+    void missionComplete();  // marks the current mission, if there is one
 
     void addListenerToUpdateMission(const Listener<>& listener) { _missionUpdated.add(listener); }
 

@@ -3,7 +3,7 @@
 
 struct MissionData;
 
-// A mission, and how far the player has come with it.
+// A mission and the player's progress in it.
 class MissionVO : public OwnedVO {
 public:
     std::string id;
@@ -14,18 +14,19 @@ public:
 
     void importData(const MissionData& data, PrototypeVOPtr prototype);
     void setPrototype(PrototypeVOPtr prototype) override;
-    int chapter() const { return _chapter; }  // its key says both: VUR_Ch3_M2
+    int chapter() const { return _chapter; }  // chapter and mission are parsed from the key: VUR_Ch3_M2
     int mission() const { return _mission; }
-    bool isFTE() const { return name().starts_with("FTE_"); }  // one of the tutorial's
+    bool isFTE() const { return name().starts_with("FTE_"); }  // whether it belongs to the tutorial
     bool complete() const { return progress >= progressRequired(); }
 
     const std::string& category() const { return getUnsafeValue("category").text(); }  // MissionEnum
     const std::string& objectives() const { return getUnsafeValue("objectives").text(); }
     const std::string& progressEvent() const { return getUnsafeValue("progressEvent").text(); }
-    bool leadsIntoSpace() const { return progressEvent() == "Kill"; }  // whatever is to be done there
+    // true for all missions that a fleet has to fly to, whatever its task there
+    bool leadsIntoSpace() const { return progressEvent() == "Kill"; }
     int progressRequired() const { return getUnsafeValue("progressRequired").integer(); }
 
-    // The keys of what is said.
+    // Keys of the dialogues.
     const std::string& greetingDialogue() const { return getUnsafeValue("greetingDialogue").text(); }
     const std::string& briefingDialogue() const { return getUnsafeValue("briefingDialogue").text(); }
     const std::string& situationDialogue() const { return getUnsafeValue("situationDialogue").text(); }

@@ -6,23 +6,26 @@
 #include "model/Model.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
-// The reward for coming back day after day: seven days, then the first again.
+// The rewards for playing on consecutive days: a cycle of seven days.
 class MotDDailyRewardModel : public Model {
 public:
     static constexpr int DAYS = 7;
-    int escalation() const { return _escalation; }                      // the day of the next claim then, from 0
-    double canClaimDelta() const { return _canClaimDelta; }             // when the server told it; 0: at once
-    double timeRemainingMS() const { return _untilClaim.left(); }       // until the next claim
-    double resetTimeRemainingMS() const { return _untilReset.left(); }  // until the days begin anew
+    int escalation() const { return _escalation; }  // day of the next claim at the time of the server's message, from 0
+    // milliseconds until the claim at the time of the server's message; 0: at once
+    double canClaimDelta() const { return _canClaimDelta; }
+    double timeRemainingMS() const { return _untilClaim.left(); }  // until the next claim
+    // until the cycle starts again with the first day
+    double resetTimeRemainingMS() const { return _untilReset.left(); }
 
-    // Whoever stays away for too long begins anew, also with the game open. What can be claimed at once the server has
-    // told, whether or not it tells when the days begin anew.
+    // The day of the next crate. It is the first one if the player has waited for too long, even with the game open. A
+    // crate that could be claimed at once when the server sent it is valid, even if the server didn't say when the
+    // cycle restarts.
     int nextDay() const {
         const bool told = _canClaimDelta <= 0 && !_resets;
         return told || timeRemainingMS() > 0 || resetTimeRemainingMS() > 0 ? _escalation : 0;
     }
 
-    // Each crate is asked for once, whichever window does it.
+    // A crate is requested only once, whichever window does it.
     bool claimable() const { return !_asked && timeRemainingMS() <= 0; }
     void ask() { _asked = true; }
 
@@ -38,7 +41,7 @@ public:
     Signal<StarbaseDailyRewardResponse&> rewardResponse;
 
 private:
-    // Nothing can be claimed before the server has spoken.
+    // nothing can be claimed before the server's first message
     static constexpr double NEVER = std::numeric_limits<double>::infinity();
 
     bool _asked = false;

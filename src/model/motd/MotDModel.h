@@ -5,7 +5,7 @@
 #include "model/Model.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
-// A message of the day. Its text is markup, from the makers of the game.
+// A message of the day. Its text is markup written by the game's makers.
 struct MotDVO {
     std::string key;
     std::string imageURL;  // below "assets/"
@@ -23,7 +23,8 @@ public:
     const Messages& motd() const { return _messages; }
     bool hasMessage() const { return !_messages.empty(); }
 
-    // They come again with each login, and anew when they are no longer true. One that has nothing left to say goes.
+    // The server sends all messages at each login, and single ones again when they change. A message that comes without
+    // text is removed.
     void addMessages(const StarbaseMotdListResponse& response) {
         const bool had = hasMessage();
         for (const auto& data : response.motds) {

@@ -62,7 +62,7 @@ void CurrentUser::setOffers(Offers offers) {
 
 void CurrentUser::removeOffer(std::string_view offerPrototype) {
     if (_offers.empty()) return;
-    // A second one of its kind stays.
+    // removes only one of several equal offers
     auto offer = std::ranges::find(_offers, offerPrototype, &OfferVO::offerPrototype);
     if (offer != _offers.end()) _offers.erase(offer);
     onPlayerOffersUpdated.dispatch(_offers);

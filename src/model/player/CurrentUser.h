@@ -6,14 +6,14 @@
 #include "model/player/PlayerVO.h"
 #include "model/player/PlayerWallet.h"
 
-// The signed-in player: currentUser().name. What others want to hear of is set through operations, which tell them
-// even when the value stays the same.
+// The signed-in player: currentUser().name. Values with a setter send a signal when they are set, even to the same
+// value.
 class CurrentUser : public PlayerVO {
 public:
     using Offers = std::vector<std::shared_ptr<OfferVO>>;
     using Bookmarks = std::vector<std::shared_ptr<BookmarkVO>>;
 
-    // Of the login. The tokens go to the server alone, and never into a log.
+    // Login data. Tokens are sent to the server only, and must never be logged.
     std::string naid;
     std::string authID;
     std::string oAuthID;
@@ -21,12 +21,12 @@ public:
     std::string homeBase;
     std::string centerSpaceBase;
     std::string playerWalletKey;
-    std::string battleFaction;  // the one that the player fights for just now
+    std::string battleFaction;  // the faction for which the player fights in the current battle
     bool hasPromptedForBuildAction = false;
     PlayerWallet wallet;
 
     void setName(const std::string& name);
-    void setXP(int xp);  // a new level is told as well, after the experience
+    void setXP(int xp);  // also announces a new level, after the experience
     void setFaction(const std::string& faction);
     void setAlliance(const std::string& alliance);
     void setBaseRating(int baseRating);

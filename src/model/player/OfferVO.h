@@ -1,7 +1,7 @@
 #pragma once
 #include "service/server/IServerData.h"
 
-// A store offer made to the player for a time.
+// An offer in the store that is valid for a limited time.
 struct OfferVO : IServerData {
     std::string offerPrototype;
     double offerDuration = 0;  // hours

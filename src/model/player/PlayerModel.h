@@ -4,7 +4,7 @@
 #include "model/RecordList.h"
 #include "model/player/PlayerVO.h"
 
-// The players whom the client has met in the present state of the game, the signed-in one among them.
+// All players whom the client knows in the current state of the game, including the signed-in one.
 class PlayerModel : public Model {
 public:
     Signal<PlayerVO&> onPlayerAdded;

@@ -1,7 +1,7 @@
 #pragma once
 #include "service/server/IServerData.h"
 
-// One player: the signed-in one, or another one met in a sector, a battle or a profile.
+// A player: the signed-in one, or another one from a sector, a battle or a profile.
 struct PlayerVO : IServerData {
     std::string id;
     std::string name;
@@ -9,7 +9,7 @@ struct PlayerVO : IServerData {
     std::string avatarName;
     int xp = 0;
     bool isNPC = false;
-    std::string alliance;  // its key; empty for none
+    std::string alliance;  // the alliance's key; empty for none
     std::string allianceName;
     int allianceRank = -1;
     bool allowAllianceInvites = true;
@@ -17,7 +17,7 @@ struct PlayerVO : IServerData {
     int baseRating = 0;
     int purchasedShipSlots = 0;
 
-    // Only profiles tell these.
+    // Only sent with profiles.
     std::string baseSector;
     double baseXPos = 0;
     double baseYPos = 0;
@@ -28,9 +28,9 @@ struct PlayerVO : IServerData {
     unsigned draws = 0;
     unsigned lastOnline = 0;
 
-    // As sectors and battles tell of their players.
+    // fields() reads a player of a sector or battle, profile() one of a profile.
     void fields(Fields& f) override;
     void profile(Fields& f);
 
-    int level() const;  // follows from the experience
+    int level() const;  // computed from the experience
 };

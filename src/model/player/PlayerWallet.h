@@ -3,18 +3,18 @@
 
 #include "base/Signal.h"
 
-// The premium currency of the signed-in player. Operations on any other currency do nothing, and succeed.
+// The signed-in player's palladium. Functions that are called with another currency do nothing and succeed.
 class PlayerWallet {
 public:
     void deposit(unsigned amount, std::string_view currency);
-    bool withdraw(unsigned amount, std::string_view currency);  // false: there is not enough
-    void overridePremium(unsigned amount);                      // as the server has it
+    bool withdraw(unsigned amount, std::string_view currency);  // false if there isn't enough
+    void overridePremium(unsigned amount);                      // sets the amount that the server has sent
 
     unsigned premium() const { return _premium; }
     unsigned getAmount(std::string_view currency) const;
-    unsigned getPrevAddedAmount(std::string_view currency) const;  // of the last deposit or withdrawal
+    unsigned getPrevAddedAmount(std::string_view currency) const;  // the amount of the last deposit or withdrawal
 
-    Signal<bool> onPremiumChange;  // true: something was added
+    Signal<bool> onPremiumChange;  // true if the amount has risen
 
 private:
     unsigned _premium = 0;

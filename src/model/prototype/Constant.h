@@ -1,5 +1,5 @@
 #pragma once
 #include <string>
 
-// A number of the game's rules, by its key in the table of constants: constant("playerRenamePrice").
+// A number from the game's table of constants: constant("playerRenamePrice").
 double constant(const std::string& name);

@@ -6,41 +6,41 @@
 
 struct ModuleSlot;
 
-// Modules by the name of their slot. In a refit, a slot without module is one to be emptied.
+// Modules by slot name. In a refit, null means that the slot will be emptied.
 using SlotModules = std::map<std::string, PrototypeVOPtr>;
 
-// A ship or a building, with modules in the slots that its record names.
+// A ship or building with modules in its slots.
 class EquippedVO : public OwnedVO {
 public:
-    static constexpr double SCRAP_VALUE = 0.2;  // the part of its price that it gives back
+    static constexpr double SCRAP_VALUE = 0.2;  // share of the price that scrapping returns
 
     virtual bool isShip() const = 0;
     void setPrototype(PrototypeVOPtr prototype) override;
 
     const SlotModules& modules() const { return _modules; }
-    const SlotModules& refitModules() const { return _refitModules; }  // what a refit changes
+    const SlotModules& refitModules() const { return _refitModules; }  // only the slots that the refit changes
     void setModules(SlotModules modules);
     void setRefitModules(SlotModules modules);
     void setModule(const std::string& slot, PrototypeVOPtr module);
     void setRefitModule(const std::string& slot, PrototypeVOPtr module);
     void removeRefitModule(const std::string& slot);
 
-    // What the slots hold once the refit is done, in the order of the record's slots; empty ones are left out.
+    // The modules after the refit, in the order of the prototype's slots. Empty slots are left out.
     struct Fitted {
         std::string slot;
         PrototypeVOPtr module;
     };
     const std::vector<Fitted>& fitted() const { return _fitted; }
-    PrototypeVOPtr fittedIn(const std::string& slot) const;  // none while it is empty
+    PrototypeVOPtr fittedIn(const std::string& slot) const;  // null if the slot is empty
 
-    // The modifiers that count for it: those of the fitted modules, then its own.
+    // The stat modifiers that apply to it: those of the fitted modules, then its own.
     const std::vector<RecordStats::Mod>& mods() const {
         if (_modsRead != RecordStats::changes()) readMods();
         return _mods;
     }
 
 protected:
-    // Modules as messages name them. Unknown ones are left out.
+    // Looks up modules from a message. Leaves out unknown ones.
     static SlotModules modulesOf(const std::vector<ModuleSlot>& slots);
 
 private:

@@ -6,14 +6,14 @@
 #include "base/Value.h"
 #include "model/prototype/Resources.h"
 
-// A record of the game's data: a building at one level, a hull, a weapon, a mission. What a player owns answers like
-// its record, so that screens and calculators treat both alike.
+// A record of the game's data: a building at one level, a hull, a weapon, a mission. Things that the player owns
+// implement it, too, so that screens and calculators treat both alike.
 class IPrototype {
 public:
     virtual ~IPrototype() = default;
 
-    virtual const Value& getValue(std::string_view field) const = 0;        // throws when the record lacks the field
-    virtual const Value& getUnsafeValue(std::string_view field) const = 0;  // absent then
+    virtual const Value& getValue(std::string_view field) const = 0;        // throws if the record lacks the field
+    virtual const Value& getUnsafeValue(std::string_view field) const = 0;  // ABSENT if the record lacks the field
 
     virtual std::string asset() const { return getUnsafeValue("asset").text(); }
     virtual std::string uiAsset() const { return getUnsafeValue("uiAsset").text(); }

@@ -43,7 +43,7 @@ bool has(const PrototypeVO& record, std::string_view field, std::string_view tex
     return record.getUnsafeValue(field).text() == text;
 }
 
-// Which each of them has to name.
+// All records of a list whose `field` has the value `group`. Throws if a record lacks the field.
 PrototypeList inGroup(const PrototypeList& list, std::string_view field, std::string_view group) {
     return all(list, [&](auto& record) { return record.getValue(field).text() == group; });
 }
@@ -194,7 +194,7 @@ void PrototypeModel::addPrototypeData(const Value& data) {
         auto builder = builders().find(name);
         if (builder == builders().end()) continue;
         for (auto& [key, fields] : table.map()) {
-            // One bad record must not take the game with it.
+            // skip a broken record instead of failing
             try {
                 builder->second(*this, key, make<PrototypeVO>(fields));
             } catch (const std::exception& error) {
@@ -259,7 +259,7 @@ PrototypeVOPtr PrototypeModel::splitTarget(const IPrototype& split) const {
         {"ResearchPrototype", &PrototypeModel::_research},
         {"SectorNamePrototype", &PrototypeModel::_sectorNames},
         {"SectorPrototype", &PrototypeModel::_sectors},
-        {"ShipPrototypes", &PrototypeModel::_ships},  // the server writes this one in the plural
+        {"ShipPrototypes", &PrototypeModel::_ships},  // the server spells this one in the plural
         {"SlotPrototype", &PrototypeModel::_slots},
         {"SplitTestCohortPrototype", &PrototypeModel::_splitTestCohorts},
         {"StatModPrototype", &PrototypeModel::_statMods},

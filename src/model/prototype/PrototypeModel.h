@@ -8,10 +8,10 @@
 class AssetModel;
 using PrototypeList = std::vector<PrototypeVOPtr>;
 
-// The game's data: filled once while the client loads, then only read.
+// The game's data. It is loaded once and never changes afterwards.
 class PrototypeModel : public Model, public Reachable<PrototypeModel> {
 public:
-    // Copies of constants that ships and buildings multiply into their costs and times.
+    // Factors for the costs and times of ships and buildings, copied from the table of constants.
     static double SHIP_REPAIR_TIME_SCALAR();
     static double SHIP_REPAIR_RESOURCE_COST_SCALAR();
     static double SHIP_BUILD_TIME_SCALAR();
@@ -23,13 +23,13 @@ public:
     void inject(Context& context) override;
     void init() override;
 
-    // A parsed data file: its tables are added to those of earlier files.
+    // Adds the tables of a parsed data file to those of earlier files.
     void addPrototypeData(const Value& data);
 
-    // The variants of the data that the server chose for this player.
+    // The variants of the data ("split tests") that the server has chosen for this player.
     void setSplits(const std::vector<std::string>& names);
 
-    // By key; none when there is no such record.
+    // Records by key; null if there is none.
     PrototypeVOPtr getAchievementPrototypeByName(const std::string& key) const { return _achievements.find(key); }
     PrototypeVOPtr getAgentPrototypeByName(const std::string& key) const { return _agents.find(key); }
     PrototypeVOPtr getAttachPoint(const std::string& key) const { return _attachPoints.find(key); }
@@ -92,14 +92,15 @@ public:
     const PrototypeList& getStatModPrototypes() const { return _statMods.list; }
     const PrototypeList& getStoreItemPrototypes() const { return _storeItems.list; }
     const PrototypeList& getWeaponPrototypes() const { return _weapons.list; }
-    const PrototypeList& getBuildableBuildingPrototypes() const { return _buildable; }  // those of level 1
+    const PrototypeList& getBuildableBuildingPrototypes() const { return _buildable; }  // buildings of level 1
 
     const Value& getConstantPrototypeValueByName(const std::string& key) const;
 
-    PrototypeVOPtr getPrototypeByName(const std::string& key) const;              // whatever can be had for a price
-    PrototypeVOPtr getResearchItemPrototypeByName(const std::string& key) const;  // the hull or module of a research
+    PrototypeVOPtr getPrototypeByName(const std::string& key) const;  // searches all tables of things with a price
+    // the hull or module that a research unlocks
+    PrototypeVOPtr getResearchItemPrototypeByName(const std::string& key) const;
 
-    // The first record that fits, or none.
+    // The first record that fits; null if there is none.
     PrototypeVOPtr getBuildingPrototypeByClassAndLevel(std::string_view itemClass, int level) const;
     PrototypeVOPtr getLoginBonusPrototypeByDay(int day) const;
     PrototypeVOPtr getAttachPointByType(const std::string& attachGroup, std::string_view attachPointType) const;
@@ -120,10 +121,10 @@ public:
     const PrototypeList& getModulesBySlotType(const std::string& slotType) const;
     PrototypeList getTransgateCustomDestinationGroupByCustomDestinationGroup(std::string_view group) const;
 
-    // What a building class offers; with a filter category behind the class, that category alone.
+    // The research of a building class. A filter category after the class limits the list to that category.
     const PrototypeList& getResearchPrototypesByBuilding(const std::string& classAndCategory) const;
 
-    // The steps of the first-time tutorial, which is part of the client.
+    // The steps of the tutorial. They are part of the client's code.
     const PrototypeList& getFTEStepsByPlatform(std::string_view platform) const;
 
 private:
@@ -134,7 +135,7 @@ private:
         std::unordered_map<std::string, PrototypeVOPtr> byKey;
         PrototypeList list;
     };
-    // Records under the text of one of their fields.
+    // Groups records by the text of one of their fields.
     struct Index {
         const PrototypeList& operator[](const std::string& text) const;
         void add(const std::string& text, const PrototypeVOPtr& record);

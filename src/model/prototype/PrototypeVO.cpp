@@ -30,7 +30,7 @@ void PrototypeVO::removeOverridenValue(std::string_view field) {
     RecordStats::forget();
 }
 
-// A cost that the record itself does not have stays free, whatever a split test says.
+// A cost that the record itself lacks is 0, even if a split test defines it.
 Resources PrototypeVO::costs() const {
     auto cost = [this](const char* field) -> double {
         return _data[field].is(Value::ABSENT) ? 0 : getValue(field).integer();

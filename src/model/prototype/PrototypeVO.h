@@ -4,7 +4,7 @@
 
 struct RecordStats;
 
-// A record as the data file has it. A split test may show other values in single fields.
+// A record of a data file. A split test may replace single fields.
 class PrototypeVO : public Object, public IPrototype {
 public:
     explicit PrototypeVO(Value data) : _data(std::move(data)) {}

@@ -21,7 +21,7 @@ const std::string& keyOf(const PrototypeVO& record) {
     return record.getUnsafeValue("key").text();
 }
 
-// Bad data does as little harm as it can.
+// Replaces a missing or invalid number, so that broken data does little harm.
 double numberOr(const PrototypeVO& record, std::string_view field, double fallback) {
     const Value& value = record.getUnsafeValue(field);
     if (value.is(Value::ABSENT)) return fallback;

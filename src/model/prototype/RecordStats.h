@@ -4,18 +4,18 @@
 
 #include "model/prototype/PrototypeVO.h"
 
-// The numbers of a record as the stat calculator reads them: what the record has itself, and the modifiers that it
-// grants. Stats go by number instead of name, so that a stat costs little more than summing it.
+// The stats of a record in the form that the stat calculator needs: the record's own values, and the modifiers that it
+// grants. Stats have numbers instead of names, which makes summing them fast.
 struct RecordStats {
-    // As the record is now; the reference holds until records change.
+    // Valid until records change.
     static const RecordStats& of(const PrototypeVO& record) {
         if (!record._stats || record._stats->_changes != _allChanges) read(record);
         return *record._stats;
     }
-    static void forget() { ++_allChanges; }  // records have changed
+    static void forget() { ++_allChanges; }  // must be called when records have changed
     static unsigned changes() { return _allChanges; }
 
-    static int number(std::string_view stat);  // from 1 on
+    static int number(std::string_view stat);  // the number of a stat, from 1 on
     static const std::string& name(int stat);
 
     struct Own {
@@ -30,9 +30,9 @@ struct RecordStats {
         double multiplier;
         bool affectsShips;
         bool affectsBuildings;
-        int conditionStat;  // 0: it always counts
+        int conditionStat;  // stat whose value decides whether the modifier applies; 0: it always does
         double conditionValue;
-        bool ifLess;  // how the stat may compare with that value
+        bool ifLess;  // whether it applies if the stat is less than conditionValue
         bool ifEqual;
         bool ifGreater;
 
@@ -43,7 +43,7 @@ struct RecordStats {
     std::vector<Own> values;
     std::vector<Mod> mods;
 
-    double own(int stat) const {  // 0 when it has none
+    double own(int stat) const {  // 0 if the record has no such stat
         for (const Own& value : values)
             if (value.stat == stat) return value.value;
         return 0;

@@ -4,8 +4,8 @@
 
 #include "base/Numbers.h"
 
-// An amount of each resource: a price, loot, a yield, what a base holds. All lists and screens keep to this order. Code
-// writes them with their names: {.credits = 50, .energy = 7}.
+// An amount of each resource: a price, loot, income, a stock. All lists and screens use this order. Write {.credits =
+// 50, .energy = 7}.
 struct Resources {
     double credits = 0;
     double alloy = 0;
@@ -14,9 +14,9 @@ struct Resources {
 
     static constexpr double Resources::*ALL[] = {&Resources::credits, &Resources::alloy, &Resources::energy,
                                                  &Resources::synthetic};
-    double* of(std::string_view currency);  // CurrencyEnum; none for any other
+    double* of(std::string_view currency);  // CurrencyEnum; null for any other text
     const double* of(std::string_view currency) const { return const_cast<Resources*>(this)->of(currency); }
-    double goods() const { return alloy + energy + synthetic; }  // what needs room in a hold
+    double goods() const { return alloy + energy + synthetic; }  // the amount that takes up cargo space
 
     void operator+=(const Resources& more) {
         for (auto one : ALL) this->*one += more.*one;
@@ -26,7 +26,7 @@ struct Resources {
         for (auto one : ALL) part.*one = std::min(this->*one, most.*one);
         return part;
     }
-    Resources operator*(double factor) const {  // cut to whole numbers, as the server does it
+    Resources operator*(double factor) const {  // cuts off fractions, as the server does
         Resources part;
         for (auto one : ALL) part.*one = toInt(this->*one * factor);
         return part;

@@ -18,22 +18,22 @@ constexpr const char* SHIPYARD = "com.ui.modal.shipyard.ShipyardView";
 constexpr const char* SHIP_SELECTION = "com.ui.modal.dock.ShipSelectionView";
 constexpr const char* STORE = "com.ui.modal.store.StoreView";
 
-constexpr const char* FIRST_ROW = "Row0";  // of a list
+constexpr const char* FIRST_ROW = "Row0";  // first row of a list
 constexpr const char *FROM_LEFT = "0", *FROM_ABOVE = "90", *FROM_RIGHT = "180", *FROM_BELOW = "-90";
 
 struct Step {
     int id;
     const char* name;
-    const char* dialogue;  // a text key; the title's is this with ".Title"
-    const char* voice;     // below "sounds/vo/fte/"
+    const char* dialogue;  // text key; the title's key ends with ".Title"
+    const char* voice;     // file below "sounds/vo/fte/"
     const char* screen;
-    const char* cutout;  // the part of it that still takes clicks, by its name. Also a box: x, y, width, height
-    const char* arrow;   // its rotation. Also x, y, rotation
+    const char* cutout;  // name of the only part of the screen that takes clicks, or a box: x, y, width, height
+    const char* arrow;   // its rotation, or x, y and rotation
     const char* triggers;
     int delay;             // milliseconds
-    const char* missions;  // that the step waits for
-    bool anchor;           // no mission jumps away from it
-    Mood mood;             // of the guide
+    const char* missions;  // missions for which the step waits
+    bool anchor;           // whether a mission's progress may not skip this step
+    Mood mood;             // face of the guide
 };
 
 // clang-format off
@@ -83,7 +83,7 @@ constexpr Step STEPS[] = {
     {306041, "Subtask", "FTE.Palladium2", "FTE_020", "", "", "", "", 5, "", false, SMILE},
     {306042, "Shipyard Accelerate 01", "FTE.DashboardIntro", "FTE_021", ENGINEERING, "CodeString.Controls.Shipyard/Tab", FROM_BELOW, "", 0, "", false, NEUTRAL},
     {306042, "Shipyard Accelerate 02", "FTE.DashboardIntro2", "FTE_022", ENGINEERING, "CodeString.Controls.Shipyard/Job", FROM_LEFT, "", 0, "", false, NEUTRAL},
-    // No anchor: the ship may be finished before she is hurried, and then there is nothing left to click.
+    // No anchor: if the ship is finished before it is sped up, there is nothing left to click.
     {306044, "Shipyard Accelerate 03", "", "", STORE, FIRST_ROW, FROM_LEFT, "ignoreStoreOffset", 0, "", false, NEUTRAL},
     {306045, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.store.StoreView,checkForMission,disableNext", 0, "FTE_ROZ_Repair_Fleet_Begin,FTE_VUR_Repair_Fleet_Begin,FTE_SOV_Repair_Fleet_Begin", false, NEUTRAL},
     {307046, "Ship Complete", "FTE.Pelgo", "FTE_023", "", "", "", "", 5, "", true, SURPRISED},

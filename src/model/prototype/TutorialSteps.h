@@ -1,5 +1,5 @@
 #pragma once
 #include "base/Value.h"
 
-// The script of the first-time tutorial, step by step.
+// The steps of the tutorial, as records like those of the data files.
 Value::List tutorialSteps();

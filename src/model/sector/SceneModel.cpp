@@ -28,7 +28,7 @@ void SceneModel::adjustFocus(double dx, double dy) {
     double halfHeight = DeviceMetrics::HEIGHT_PIXELS() * 0.5 / _zoom;
     _viewArea.x = std::max(0.0, _focus.x + dx - halfWidth);
     _viewArea.y = std::max(0.0, _focus.y + dy - halfHeight);
-    // The last unit of the scene is never shown. Of a scene smaller than the screen, it is the far edge that counts.
+    // The last unit of the scene is never shown. A scene smaller than the screen is aligned to its far edge.
     if (_viewArea.right() >= _bounds.width) _viewArea.x = _bounds.width - 1 - _viewArea.width;
     if (_viewArea.bottom() >= _bounds.height) _viewArea.y = _bounds.height - 1 - _viewArea.height;
     _focus = {_viewArea.x + halfWidth, _viewArea.y + halfHeight};

@@ -2,7 +2,7 @@
 #include "model/Model.h"
 #include "platform/Geometry.h"
 
-// The part of the world that is on screen, in the units of the world. It stays inside the scene.
+// The part of the world that is visible, in world units. It always lies within the scene.
 class SceneModel : public Model {
 public:
     void init() override;
@@ -10,17 +10,17 @@ public:
     void buildScene(double width, double height);
     void cleanup();
     bool ready() const { return _ready; }
-    const Rectangle& bounds() const { return _bounds; }  // of no size while there is no scene
+    const Rectangle& bounds() const { return _bounds; }  // size 0 if there is no scene
 
-    // Only while there is a scene.
+    // These two do nothing without a scene.
     void setFocus(double x, double y);
     void adjustFocus(double dx, double dy);
 
-    Point focus() const { return _focus; }  // in the middle of the screen
+    Point focus() const { return _focus; }  // the point in the middle of the screen
     const Rectangle& viewArea() const { return _viewArea; }
-    double zoom() const { return _zoom; }  // pixels in a unit
+    double zoom() const { return _zoom; }  // pixels per world unit
     void setZoom(double zoom);
-    void changeResolution();  // the screen has another size
+    void changeResolution();  // called when the screen's size has changed
 
 private:
     Rectangle _bounds;

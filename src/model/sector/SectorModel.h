@@ -4,23 +4,23 @@
 #include "model/sector/SectorVO.h"
 #include "platform/Geometry.h"
 
-// The sector that the player sees or is about to enter, and those to which he may travel.
+// The sector that the player sees or is about to enter, and the sectors to which he may travel.
 class SectorModel : public Model {
 public:
     using Sectors = std::vector<std::shared_ptr<SectorVO>>;
 
-    // Where the next change of sector leads, and what is shown there.
-    std::string targetSector;  // stays until another one is chosen
-    bool viewBase = false;     // the player's base instead of a fleet
+    // Destination of the next sector change, and what to show there.
+    std::string targetSector;  // kept until another one is chosen
+    bool viewBase = false;     // show the player's base instead of a fleet
     bool viewMission = false;
     Point focusLocation;
 
-    // The fleet that the view follows. Writing it is announced, even when it stays the same.
+    // The selected fleet, which the view follows. Setting it always tells the listeners, even if it stays the same.
     const std::string& focusFleetID() const { return _focusFleetID; }
     void setFocusFleetID(const std::string& fleetID);
     void addSelectedFleetIDChangedListener(const Listener<>& listener) { _selectedFleetIDChanged.add(listener); }
 
-    // What the player last chose from the menu of destinations, by the people that holds the sector; -1 for nothing.
+    // The last choice in the menu of destinations, by the faction that holds the sector; -1 for none.
     int vurContextMenuDefaultIndex = -1;
     int rozContextMenuDefaultIndex = -1;
     int sovContextMenuDefaultIndex = -1;
@@ -46,12 +46,12 @@ public:
     double width() const { return _sector.width(); }
     double height() const { return _sector.height(); }
 
-    // Each replaces the list that was there.
+    // These two replace the previous list.
     void addDestinations(const std::vector<std::shared_ptr<SectorData>>& sectors);
     void addPrivateDestinations(const std::vector<std::shared_ptr<SectorData>>& sectors);
     const Sectors& destinations() const { return _destinations; }
     const Sectors& privateDestinations() const { return _privateDestinations; }
-    std::string getSectorNameFromID(const std::string& id) const;  // of a destination, for the player to read
+    std::string getSectorNameFromID(const std::string& id) const;  // display name of a destination
 
 private:
     SectorVO _sector;

@@ -1,7 +1,7 @@
 #pragma once
 #include "model/prototype/PrototypeVO.h"
 
-// The records that tell of a sector. Any of them may be missing; what it would say is empty then.
+// The prototypes that describe a sector. Any of them may be null: the texts that depend on it are then empty.
 struct SectorPrototypes {
     PrototypeVOPtr sectorPrototype;
     PrototypeVOPtr sectorNamePrototype;
@@ -9,7 +9,7 @@ struct SectorPrototypes {
 
     void find(const std::string& sector, const std::string& sectorName, const std::string& sectorEnum);
 
-    // Two text keys, shown one after the other.
+    // Two text keys, whose texts are shown one after the other.
     std::string sectorName() const { return nameString(sectorNamePrototype); }
     std::string sectorEnum() const { return nameString(sectorEnumPrototype); }
 

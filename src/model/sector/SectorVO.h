@@ -4,12 +4,12 @@
 
 struct SectorData;
 
-// A sector of the galaxy: its names, and what its background and the things in it look like.
+// A sector of the galaxy: its names, its background, and the look of its objects.
 class SectorVO : public SectorPrototypes {
 public:
     std::string id;
     int appearanceSeed = 0;
-    int neighborhood = 0;  // below 0, no starbase can be moved within the sector
+    int neighborhood = 0;  // below 0: starbases can't be moved within the sector
     PrototypeVOPtr splitTestCohortPrototype;
 
     void importData(const SectorData& data);

@@ -26,7 +26,7 @@ bool isPlatform(std::string_view itemClass) {
            itemClass == TypeEnum::STARBASE_PLATFORMB;
 }
 
-// Each kind of record comes with the key of its prototype, without which it is of no use.
+// Logs a record whose prototype is unknown. Such records are dropped.
 PrototypeVOPtr known(PrototypeVOPtr prototype, const std::string& key, const std::string& id) {
     if (!prototype) logger.warn("{} is left out: nobody knows what {} is.", id, key);
     return prototype;
@@ -50,7 +50,7 @@ void BaseVO::importData(const BaseData& data) {
     onResourcesChange.dispatch();
 }
 
-// One open route for each corporation that offers contracts, until the server tells more.
+// Adds a trade route without contract for each corporation that offers contracts, until the server sends its own.
 void BaseVO::initTradeRoutes() {
     for (const auto& faction : PrototypeModel::instance().getFactionPrototypes()) {
         if (faction->getUnsafeValue("contractGroup").text().empty()) continue;

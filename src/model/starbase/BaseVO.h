@@ -16,16 +16,16 @@ struct ResearchData;
 struct SectorData;
 struct TradeRouteData;
 
-// A starbase with all that belongs to it. What follows from its buildings and buffs (caps, incomes, prices) is worked
-// out anew when it is asked for after a change.
+// A starbase with everything that belongs to it. Values that depend on its buildings and buffs (caps, incomes, prices)
+// are computed when they are first read after a change.
 class BaseVO : public Object {
 public:
     explicit BaseVO(std::string id);
     ~BaseVO() override;
 
     const std::string id;
-    std::string battleServerAddress;      // of the battle fought at this base; empty for none
-    std::string instancedMissionAddress;  // likewise
+    std::string battleServerAddress;      // id of the battle at this base; empty for none
+    std::string instancedMissionAddress;  // id of the simulation that is running; empty for none
     std::shared_ptr<SectorData> sector;
     const std::string& sectorID() const;
     int sectorLocationX = 0;
@@ -34,16 +34,16 @@ public:
     bool adjoins(const std::string& sector, double x, double y) const;
 
     const Resources& stock() const { return _stock; }
-    unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other
+    unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other text
 
-    // Operations on any other currency do nothing, and succeed.
+    // Called with another currency, these two do nothing and succeed.
     void deposit(unsigned amount, std::string_view currency);
-    bool withdraw(unsigned amount, std::string_view currency);  // false: there is not enough
-    Signal<> onResourcesChange;                                 // also of the caps
+    bool withdraw(unsigned amount, std::string_view currency);  // false if there isn't enough
+    Signal<> onResourcesChange;                                 // also sent when the caps change
 
-    void updateResources();  // what is above a cap is lost
+    void updateResources();  // adds the income since the last call; what exceeds a cap is lost
     void setDirty() { _dirty = true; }
-    int maxResources() const { return derived().maxResources; }  // of alloy, energy and synthetic, each
+    int maxResources() const { return derived().maxResources; }  // cap of alloy, energy and synthetic, for each of them
     int maxCredits() const { return derived().maxCredits; }
     Resources caps() const;
     unsigned baseResourceIncome() const { return derived().baseResourceIncome; }
@@ -53,8 +53,8 @@ public:
     unsigned tradeRouteResourceIncome() const { return derived().tradeRouteResourceIncome; }
     unsigned tradeRouteCreditIncome() const { return derived().tradeRouteCreditIncome; }
     int maxPower() const;
-    double reqsDisabled() const { return _reqsDisabled; }          // not 0: requirements are taken as met
-    double bubbleTimeRemaining() const { return _bubble.left(); }  // milliseconds
+    double reqsDisabled() const { return _reqsDisabled; }          // if not 0, all requirements count as met
+    double bubbleTimeRemaining() const { return _bubble.left(); }  // milliseconds of protection
 
     const RecordList<BuildingVO>& buildings() const { return _buildings; }
     const RecordList<ResearchVO>& research() const { return _research; }
@@ -63,13 +63,14 @@ public:
     std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
     std::shared_ptr<TradeRouteVO> getTradeRouteByCorporation(std::string_view corporation) const;
     std::shared_ptr<BuffVO> getBuffByType(std::string_view buffType) const;
-    int getBuildingCount(std::string_view itemClass) const;  // for platforms, all of them, by their size
+    // for platforms: the number of all platforms, weighted by their size
+    int getBuildingCount(std::string_view itemClass) const;
     int getBuildingMaxCount(std::string_view itemClass) const;
     StarbaseGrid& grid() { return _grid; }
-    void layGrid();  // anew, after something has gone: it may have stood beneath another
+    void layGrid();  // rebuilds the grid after a building was removed: the cells may belong to another one, too
 
 private:
-    friend class StarbaseModel;  // brings every record to its base
+    friend class StarbaseModel;  // adds records to their bases
     void importData(const BaseData& data);
     void initTradeRoutes();
     void importBuildingData(const BuildingData& data);
@@ -97,7 +98,7 @@ private:
     double stat(std::string_view name) const;
 
     Resources _stock;
-    mutable bool _dirty = true;  // the derived values are out of date
+    mutable bool _dirty = true;  // whether _derived is out of date
     mutable Derived _derived;
     double _reqsDisabled = 0;
     Countdown _bubble;

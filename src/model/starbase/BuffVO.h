@@ -4,18 +4,19 @@
 
 struct BuffData;
 
-// Something that helps a base for a time.
+// An effect that helps a base for a limited time.
 class BuffVO : public OwnedVO {
 public:
-    std::string id;  // the client's own until the server has saved what was bought
+    std::string id;  // an id of the client's own until the server has saved the purchase
     std::string baseID;
     std::string playerOwnerID;
-    double began = 0;  // on the server's clock, as is its end
+    double began = 0;  // by the server's clock, as `ends`
     double ends = 0;
 
     void importData(const BuffData& data, PrototypeVOPtr prototype);
     double timeRemainingMS() const { return _countdown.left(); }
-    static bool doTheSame(const IPrototype& one, const IPrototype& other);  // the second lengthens the first
+    // whether buying the second one extends the first
+    static bool doTheSame(const IPrototype& one, const IPrototype& other);
     const std::string& buffType() const { return getUnsafeValue("buffType").text(); }
 
     Resources costs() const override { return {}; }

@@ -64,7 +64,8 @@ void BuildingVO::calculateCosts() {
         _refitCosts += module->costs();
         _refitBuildTime = toInt(double(_refitBuildTime) + module->buildTimeSeconds());
         _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
-        // Buildings with a shield have one slot. Each module's shielding already counts what the others add to it.
+        // Buildings with a shield have a single slot. Each module's shielding already includes the effects of the
+        // others.
         auto shielding = [&](const char* kind) {
             return toInt(StatCalcUtil::entityStatCalc(*this, kind, 0, slot) +
                          StatCalcUtil::entityStatCalc(*this, "shielding", 0, slot));
@@ -104,7 +105,7 @@ int BuildingVO::shieldRadius() const {
     const bool isPylon = itemClass() == TypeEnum::PYLON;
     if (!isPylon && itemClass() != TypeEnum::SHIELD_GENERATOR) return 0;
     const char* reach = isPylon ? "maxWallLength" : "radius";
-    // Its base doesn't count it before it stands, but whoever places it has to see how far it will reach.
+    // A base doesn't count unfinished buildings, but the player has to see the range while placing one: add it here.
     auto known = StarbaseModel::instance().getBuildingsByBaseID(baseID).find(id);
     const bool counts = known && known->buildState != StarbaseBuildStateEnum::BUILDING;
     return toInt(StatCalcUtil::baseStatCalc(reach, counts ? 0 : getUnsafeValue(reach).number(), id, baseID));

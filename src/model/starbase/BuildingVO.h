@@ -5,37 +5,38 @@
 class Entity;
 struct BuildingData;
 
-// A building of a starbase. A finished one costs what its refit costs, any other what building it costs.
+// A building of a starbase. Its costs() are those of its refit if it is finished, otherwise those of its construction.
 class BuildingVO : public EquippedVO {
 public:
-    std::string id;  // the client's own, with "clientside" in it, until the server has saved the building
+    std::string id;  // until the server has saved the building, an id of the client's own that contains "clientside"
     std::string baseID;
     std::string playerOwnerID;
-    int baseX = 0;  // the first cell of its footprint on the build grid
+    int baseX = 0;  // first cell of its footprint on the build grid
     int baseY = 0;
-    bool inHand = false;  // the player is moving it: it takes up no cells
-    int homeX = 0;        // meanwhile: where it goes back to
+    bool inHand = false;  // the player is moving it, so it occupies no cells
+    int homeX = 0;        // position to which it returns if the move is cancelled
     int homeY = 0;
     int buildState = 0;        // StarbaseBuildStateEnum
-    double percentFilled = 0;  // of a resource depot, in quarters
-    bool damaged = false;      // as its picture shows it
+    double percentFilled = 0;  // fill level of a resource depot, in steps of a quarter
+    bool damaged = false;      // whether its picture shows damage
     bool destroyed = false;
 
     void importData(const BuildingData& data, PrototypeVOPtr prototype);
-    void place(int x, int y);  // one in hand is seen there when the player lets go of it
+    // while the player moves the building, the new position is shown only after he puts it down
+    void place(int x, int y);
     void popuplateFromEntity(const Entity& entity);
-    bool built() const;  // the server knows it
+    bool built() const;  // whether the server knows the building
 
     void equipModule(PrototypeVOPtr module, const std::string& slot);
-    void equipRefitModule(PrototypeVOPtr module, const std::string& slot);  // without module, the slot is emptied
+    void equipRefitModule(PrototypeVOPtr module, const std::string& slot);  // a null module empties the slot
     void calculateCosts();
-    PrototypeVOPtr firstModule() const;  // a turret's gun, a generator's shield; none while its slot is empty
+    PrototypeVOPtr firstModule() const;  // a turret's weapon or a generator's shield; null if the slot is empty
 
     bool isShip() const override { return false; }
     int buildTimeSeconds() const override;
     int refitBuildTimeSeconds() const { return _refitBuildTime; }
     Resources costs() const override;
-    Resources scrapCosts() const { return prototype()->costs() * SCRAP_VALUE; }  // what it gives back
+    Resources scrapCosts() const { return prototype()->costs() * SCRAP_VALUE; }  // resources that recycling returns
     const std::string& constructionCategory() const { return getUnsafeValue("constructionCategory").text(); }
     int level() const { return getValue("level").integer(); }
     int sizeX() const { return getUnsafeValue("sizeX").integer(); }  // in cells
@@ -44,13 +45,13 @@ public:
     double currentHealth() const { return _currentHealth; }  // 0 to 1
     void setCurrentHealth(double health);
     int currentRepairTime() const;          // seconds
-    Signal<double, double> onHealthChange;  // the new health, and what was lost
+    Signal<double, double> onHealthChange;  // the new health, and the loss
 
     int buildingDps() const { return _buildingDps; }
     int forceShielding() const { return _forceShielding; }
     int explosiveShielding() const { return _explosiveShielding; }
     int energyShielding() const { return _energyShielding; }
-    int shieldRadius() const;  // of a shield generator in units of the world, of a pylon's walls in coarse cells
+    int shieldRadius() const;  // for shield generators in world units, for pylons (length of walls) in coarse cells
 
 private:
     double _currentHealth = 1;

@@ -6,23 +6,23 @@
 
 namespace {
 
-// The server stores places on this grid: all of these are binding, to the last digit.
-constexpr int COARSE = 5;  // fine cells
+// The server stores positions on this grid: these numbers must never change.
+constexpr int COARSE = 5;  // fine cells per coarse cell
 constexpr double ISO_SCALE = 0.5;
-constexpr double ISO_ROTATION = 0.7853981624999999;  // a little less than an eighth of a turn
+constexpr double ISO_ROTATION = 0.7853981624999999;  // radians: slightly less than 45 degrees
 constexpr Point PIVOT = {StarbaseGrid::PLAY_SPACE_WIDTH / 2, StarbaseGrid::PLAY_SPACE_HEIGHT / 2};
-constexpr double OFFSET = 2803.300857312627;  // keeps all cells of the play space positive
+constexpr double OFFSET = 2803.300857312627;  // makes the coordinates of all cells positive
 
 const double COS = std::cos(ISO_ROTATION);
 const double SIN = std::sin(ISO_ROTATION);
 
-// Some room is kept when a place is cut down to its cell: conversions round.
+// Less than 0.5: leaves a margin for rounding errors when a position is converted to a cell.
 constexpr double ALMOST_HALF = 0.49;
 
 }  // namespace
 
-// The hub: a block that nobody may use, in it the platform for the first buildings, and on its four sides the strips to
-// which platforms are joined.
+// Marks the hub: a block that can't be built on, within it the platform for the first buildings, and strips on its four
+// sides to which platforms can be attached.
 StarbaseGrid::StarbaseGrid() : _cells(COLUMNS * COLUMNS, NEVER_WRITTEN) {
     auto mark = [this](const Area& area, Cell value) { each(area, [=](std::int8_t& cell) { cell = value; }); };
     mark({265, 265, 61, 61}, BUILDING);
@@ -131,7 +131,8 @@ int StarbaseGrid::confirmAddToGrid(const BuildingVO& building) const {
     return ALL_CLEAR;
 }
 
-// By force, cells keep what is more: buildings may arrive before the platform that they stand on.
+// With `force`, a cell keeps the higher of its old and new value: a building may arrive from the server before its
+// platform.
 int StarbaseGrid::addToGrid(const BuildingVO& building, bool force) {
     int result = force && !inBorder(building) ? ALL_CLEAR : confirmAddToGrid(building);
     if (result != ALL_CLEAR) return result;

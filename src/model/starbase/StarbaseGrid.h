@@ -7,46 +7,46 @@
 
 class BuildingVO;
 
-// Where buildings may stand. The base is drawn aslant on the screen; here it is a square of fine cells, each of which
-// is open space, platform, building or wall.
+// Keeps track of where buildings may stand. The base appears isometric on the screen; here it is a square of fine
+// cells, each of which is open space, platform, building or wall.
 class StarbaseGrid {
 public:
     static constexpr int ALL_CLEAR = 0;
     static constexpr int GRID_OCCUPIED = 1;
 
-    // On the screen. No building may have its centre in the border.
+    // In pixels of the screen. The centre of a building can't lie within the border.
     static constexpr double PLAY_SPACE_WIDTH = 5000;
     static constexpr double PLAY_SPACE_HEIGHT = 5000;
     static constexpr double PLAY_SPACE_NOBUILD_WIDTH = 540;
     static constexpr double PLAY_SPACE_NOBUILD_HEIGHT = 540;
-    static constexpr int COLUMNS = 745;  // of fine cells, and as many rows
-    static constexpr double CELL = 18;   // pixels of a fine one
+    static constexpr int COLUMNS = 745;  // number of fine columns, and of rows
+    static constexpr double CELL = 18;   // width of a fine cell in pixels
 
     enum Cell { NEVER_WRITTEN = -1, OPEN_SPACE = 0, PLATFORM = 1, BUILDING = 2, WALL = 3 };
 
     StarbaseGrid();
 
-    int confirmAddToGrid(const BuildingVO& building) const;  // changes nothing
+    int confirmAddToGrid(const BuildingVO& building) const;  // only checks, doesn't add
     int addToGrid(const BuildingVO& building, bool force = false);
     void removeFromGrid(const BuildingVO& building);
-    bool canMovePlatform(const BuildingVO& building) const;  // nothing stands on it
+    bool canMovePlatform(const BuildingVO& building) const;  // whether no building stands on the platform
     Cell cell(int column, int row) const;
 
-    // Moves the point to where the building fits the grid, and the building there: by fine cells, or by five at once.
+    // Rounds the point and the building's position to the grid, to fine cells or to coarse ones of five.
     static void snapToGrid(Point& point, BuildingVO& building, bool fine = true);
 
     static Point convertPointToIsometric(Point grid);
     static Point convertPointFromIsometric(Point screen);
-    static Point convertIsoToGrid(Point screen);  // a cell's column and row
+    static Point convertIsoToGrid(Point screen);  // returns a cell's column and row
     static Point convertGridToIso(Point cell);
-    static Point convertBuildingGridToIso(const BuildingVO& building);                // its centre on the screen
-    static void convertBuildingIsoToGrid(const Point& center, BuildingVO& building);  // moves it there
+    static Point convertBuildingGridToIso(const BuildingVO& building);  // returns the building's centre on the screen
+    static void convertBuildingIsoToGrid(const Point& center, BuildingVO& building);  // sets the building's position
 
-    // Every fifth cell on the screen, for the debug console.
+    // Calls the function with the screen position of every fifth cell. For the debug console.
     static void showGrid(const std::function<void(Point screen)>& createGridSquare);
 
 private:
-    // What a kind of building stands on, and what its cells become.
+    // The kind of cell that a building needs beneath it, and the kind that its cells become.
     struct Kind {
         Cell needs;
         Cell becomes;

@@ -188,7 +188,7 @@ void StarbaseModel::addBeginnerResearch(const std::vector<PrototypeVOPtr>& resea
     }
 }
 
-// The current base first: beginner's research has the same ids everywhere.
+// Searches the current base first: beginner's research has the same ids in every base.
 template <class Find>
 auto StarbaseModel::search(bool inCurrentBase, Find find) const {
     auto found = _currentBase ? find(*_currentBase) : nullptr;
@@ -241,7 +241,7 @@ std::shared_ptr<BuffVO> StarbaseModel::removeBuffByID(const std::string& id) {
 void StarbaseModel::updateBuildingID(const std::string& clientID, const std::string& serverID) {
     for (const auto& base : _bases) {
         base->_buildings.changeID(clientID, serverID);
-        base->setDirty();  // both may have counted
+        base->setDirty();  // both records may have been counted
     }
 }
 

@@ -18,11 +18,11 @@ struct BuildingData;
 struct ResearchData;
 struct TradeRouteData;
 
-// The player's starbases. Screens, prices and requirements are those of the current one: the first that came, until
-// another is entered. While there is none, lists are empty and amounts 0.
+// The player's starbases. Screens, prices and requirements refer to the current one, which is the first until the
+// player enters another. Without a base, lists are empty and amounts 0.
 class StarbaseModel : public Model, public Reachable<StarbaseModel> {
 public:
-    // Opens a screen when the player next arrives at the base.
+    // Called once when the player next arrives at the base, for example to open a screen.
     std::function<void()> onArrival;
 
     void importBaseData(const BaseData& data, bool setUpTradeRoutes = true);
@@ -32,15 +32,15 @@ public:
     std::shared_ptr<BaseVO> homeBase() const;
     std::shared_ptr<BaseVO> centerSpaceBase() const;
     const std::vector<std::shared_ptr<BaseVO>>& bases() const { return _bases; }
-    void switchBase(const std::string& id);  // an unknown one changes nothing
-    void setBaseDirty();                     // all of them
+    void switchBase(const std::string& id);  // does nothing for an unknown id
+    void setBaseDirty();                     // for all bases
     bool isBaseDamaged(const std::string& baseID = "") const;
 
-    // Of the current base.
+    // For the current base.
     const RecordList<BuildingVO>& buildings() const { return getBuildingsByBaseID(); }
     const RecordList<ResearchVO>& research() const;
     StarbaseGrid* grid() const;
-    unsigned getCurrentResourceCount(std::string_view currency) const;  // CurrencyEnum; 0 for any other
+    unsigned getCurrentResourceCount(std::string_view currency) const;  // CurrencyEnum; 0 for any other text
     unsigned baseCreditIncome() const;
     unsigned baseResourceIncome() const;
     double baseResourcePurchaseScale() const;
@@ -49,22 +49,23 @@ public:
     unsigned tradeRouteResourceIncome() const;
     int maxCredits() const;
     int maxResources() const;
-    bool isResearched(const std::string& name) const;  // also where nothing is asked for
+    bool isResearched(const std::string& name) const;  // also true for an empty name: no research is required
     std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
 
-    // The current base's resources or caps have changed, or another base is the current one.
+    // Called when the current base's resources or caps have changed, or when another base becomes the current one.
     void addListener(const Listener<>& listener) { _resourcesChanged.add(listener); }
     void removeListener(const Listener<>& listener) { _resourcesChanged.remove(listener); }
 
-    // Records go to the base that they name; without such a base they are dropped.
+    // Adds the record to the base that it names. If that base is unknown, the record is dropped.
     void importBuildingData(const BuildingData& data);
     void importResearchData(const ResearchData& data);
     void importTradeRouteData(const TradeRouteData& data);
     void importBuffData(const BuffData& data);
-    void addBuilding(std::shared_ptr<BuildingVO> building);                 // one that the player has just placed
-    void addBeginnerResearch(const std::vector<PrototypeVOPtr>& research);  // what needs no building, for every base
+    void addBuilding(std::shared_ptr<BuildingVO> building);  // a building that the player has just placed
+    // research that needs no building; added to every base
+    void addBeginnerResearch(const std::vector<PrototypeVOPtr>& research);
 
-    // In the current base, or in all of them.
+    // Searches the current base or all bases. Null if the record isn't found.
     std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id, bool inCurrentBase = true) const;
     std::shared_ptr<ResearchVO> getResearchByID(const std::string& id, bool inCurrentBase = true) const;
     std::shared_ptr<TradeRouteVO> getTradeRouteByID(const std::string& id, bool inCurrentBase = true) const;
@@ -73,18 +74,18 @@ public:
                                                              bool inCurrentBase = true) const;
     std::shared_ptr<BuffVO> getBuffByType(std::string_view buffType, bool inCurrentBase = true) const;
 
-    // Of a base; without an id, of the current one.
+    // An empty id stands for the current base.
     const RecordList<BuildingVO>& getBuildingsByBaseID(const std::string& baseID = "") const;
     const RecordList<TradeRouteVO>& getTradeRoutesByBaseID(const std::string& baseID = "") const;
     const RecordList<BuffVO>& getBuffsByBaseID(const std::string& baseID = "") const;
 
-    // From whichever base has it; what was removed comes back.
+    // Removes the record from the base that has it, and returns it.
     std::shared_ptr<BuildingVO> removeBuildingByID(const std::string& id);
     std::shared_ptr<ResearchVO> removeResearchByID(const std::string& id);
     std::shared_ptr<TradeRouteVO> removeTradeRouteByID(const std::string& id);
     std::shared_ptr<BuffVO> removeBuffByID(const std::string& id);
 
-    // The server has saved what the client had under an id of its own.
+    // Replaces the client's id of a record by that of the server.
     void updateBuildingID(const std::string& clientID, const std::string& serverID);
     void updateTradeRouteID(const std::string& clientID, const std::string& serverID);
     void updateBuffID(const std::string& clientID, const std::string& serverID);
@@ -93,7 +94,7 @@ private:
     template <class Find>
     auto search(bool inCurrentBase, Find find) const;
     BaseVO* owner(const std::string& baseID, const std::string& recordID) const;
-    const BaseVO* base(const std::string& id) const;  // without an id, the current one
+    const BaseVO* base(const std::string& id) const;  // an empty id stands for the current base
     void setCurrentBase(const std::shared_ptr<BaseVO>& base);
     void tellResources() { _resourcesChanged.dispatch(); }
 

@@ -5,17 +5,17 @@
 
 struct TradeRouteData;
 
-// The standing of a base with one corporation, and its contract while one runs. A term that nobody has set yet is not
-// a number.
+// A base's relation to one corporation, and the current contract if there is one. Terms that aren't set yet are
+// not-a-number.
 class TradeRouteVO : public Object {
 public:
     static constexpr double UNSET = std::numeric_limits<double>::quiet_NaN();
-    static std::string TEMP_ID();  // a new one at every call
+    static std::string TEMP_ID();  // a different id at every call
 
     std::string id;
     std::string baseID;
     double reputation = 0;
-    double pointValueRolled = 0;  // of a negotiation
+    double pointValueRolled = 0;  // points of the offer in a negotiation
     double productivity = UNSET;
     double payout = UNSET;  // the corporation's share
     double duration = UNSET;
@@ -23,17 +23,17 @@ public:
     double security = UNSET;
     double bribe = UNSET;
     double reputationWhenBegun = UNSET;
-    bool rejected = false;  // the last offer
+    bool rejected = false;  // whether the corporation has refused the last offer
     unsigned offerExpires = 0;
     unsigned began = 0;
-    unsigned end = 0;  // 0 while no contract runs
+    unsigned end = 0;  // 0 if there is no contract
 
-    // An open route, known by its corporation alone.
+    // A route without a contract.
     TradeRouteVO(std::string id, std::string baseID, PrototypeVOPtr factionPrototype);
     void importData(const TradeRouteData& data);
     void reset();
 
-    // For a negotiation: the same terms under an id of its own.
+    // For negotiations: a copy of the terms with an id of its own.
     std::shared_ptr<TradeRouteVO> clone() const;
 
     const PrototypeVOPtr& factionPrototype() const { return _factionPrototype; }
@@ -41,9 +41,9 @@ public:
     const std::string& contractGroup() const { return _factionPrototype->getUnsafeValue("contractGroup").text(); }
     std::string name() const;  // a text key
 
-    const PrototypeVOPtr& contractPrototype() const { return _contractPrototype; }  // none without a contract
+    const PrototypeVOPtr& contractPrototype() const { return _contractPrototype; }  // null without a contract
     void setContractPrototype(PrototypeVOPtr contract);
-    const Resources& scale() const { return _scale; }  // what of the base's incomes it brings
+    const Resources& scale() const { return _scale; }  // factors for the base's trade income, by resource
     double reputationScale() const { return _reputationScale; }
 
 private:

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int PYLON = 5;  // cells of its footprint
+constexpr int PYLON = 5;  // width of a pylon's footprint, in fine cells
 
 Rectangle gapBetween(const BuildingVO& one, const BuildingVO& other) {
     const int dx = std::abs(one.baseX - other.baseX), dy = std::abs(one.baseY - other.baseY);
@@ -23,7 +23,7 @@ bool standsIn(const BuildingVO& building, const Rectangle& gap) {
 }
 
 bool joins(const BuildingVO& one, const BuildingVO& other) {
-    constexpr int COARSE = 5;  // fine cells in one of those in which the reach is told
+    constexpr int COARSE = 5;  // fine cells per coarse cell, in which the reach of a pylon is given
     const int dx = std::abs(one.baseX - other.baseX), dy = std::abs(one.baseY - other.baseY);
     const int reach = std::max(one.shieldRadius(), other.shieldRadius()) * COARSE;
     return !(dx && dy) && dx + dy > PYLON && dx + dy <= reach;

@@ -5,7 +5,7 @@
 
 class BuildingVO;
 
-// A wall of force between two pylons of a base.
+// A force field between two pylons of a base.
 struct Wall {
     std::shared_ptr<const BuildingVO> one;
     std::shared_ptr<const BuildingVO> other;
@@ -13,5 +13,5 @@ struct Wall {
     std::string id() const;
 };
 
-// Pylons that are whole and in line join, as far as they reach and where nothing stands between them.
+// Finds all force fields: undamaged pylons connect if they are in line, within reach, and nothing stands between them.
 std::vector<Wall> wallsOf(const std::vector<std::shared_ptr<const BuildingVO>>& buildings);

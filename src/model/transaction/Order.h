@@ -8,16 +8,17 @@
 
 class IPrototype;
 
-// What the server has been asked for, until it gives its last answer. Whoever sends one changes at once what the player
-// is to see, and says here what puts it back.
+// A request for a transaction, until the server's last answer. The sender changes the models at once, and stores here
+// what takes the change back.
 struct Order {
     int token = 0;
-    std::string type = {};                    // TransactionEvent's
-    std::string id = {};                      // of what it acts on: the client's own until the server has given one
-    std::string baseID = {};                  // where research began
-    std::shared_ptr<IPrototype> item = {};    // what is researched or bought
-    std::function<void()> undo = {};          // none: what holds for its kind is enough (OrderKind)
-    std::function<void(bool)> answered = {};  // once, whether it is granted
-    std::optional<Resources> paid = {};       // comes back when it is cancelled
-    std::optional<Resources> stock = {};      // when it was cancelled: what is there besides has come back
+    std::string type = {};    // TransactionEvent
+    std::string id = {};      // of the building, ship or the like; the client's own id until the server has sent one
+    std::string baseID = {};  // for research: the base in which it was started
+    std::shared_ptr<IPrototype> item = {};  // what is researched or bought
+    std::function<void()> undo = {};        // takes the change back; null if the rule for its type suffices (OrderKind)
+    std::function<void(bool)> answered = {};  // called once: whether the server grants the request
+    std::optional<Resources> paid = {};       // the price, which is refunded when the work is cancelled
+    // the base's stock when the work was cancelled: if it has grown since, the server has paid the refund
+    std::optional<Resources> stock = {};
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Goes round after the highest: a server may name any token.
+// The next token. Wraps around after the highest one: a server may send any token.
 int after(int token) {
     return toInt(double(token) + 1);
 }
@@ -36,7 +36,7 @@ void TransactionModel::addTransaction(ITransactionRequest& request, const std::s
 std::shared_ptr<Order> TransactionModel::handleResponse(ITransactionResponse& response, const std::string& type) {
     const int token = response.token();
     response.data->type = type;
-    if (_nextToken <= token) _nextToken = after(token);  // one of an earlier connection is never handed out again
+    if (_nextToken <= token) _nextToken = after(token);  // never use a token of an earlier connection again
     auto& known = _transactions[token];
     if (known) {
         known->importData(*response.data);

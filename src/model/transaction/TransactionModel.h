@@ -11,18 +11,19 @@ class TransactionVO;
 struct Order;
 using TransactionPtr = std::shared_ptr<TransactionVO>;
 
-// The starbase transactions of the player, each under the client token by which its answers name it, and the orders
-// from which they come.
+// The player's starbase transactions by token, and the orders that started them. The server's answers refer to a
+// transaction by its token.
 class TransactionModel : public Model, public Reachable<TransactionModel> {
 public:
     using Transactions = std::map<int, TransactionPtr>;
 
     int takeToken();  // for the next request
 
-    // Before a request is sent. Only a tracked transaction is seen as pending until the answer comes.
+    // Call it before sending the request. Only a tracked transaction is visible as pending before the server's answer.
     void addTransaction(ITransactionRequest& request, const std::shared_ptr<Order>& order, bool tracked = true);
 
-    // Gives back the order. What this client hasn't asked for gets one of its own, of that type.
+    // Returns the transaction's order. For transactions that this client hasn't requested, a new order of the given
+    // type is created.
     std::shared_ptr<Order> handleResponse(ITransactionResponse& response, const std::string& type);
     void updatedTransaction(const TransactionPtr& transaction);
     void removeTransaction(int token);
@@ -30,17 +31,18 @@ public:
 
     TransactionPtr getTransactionByID(const std::string& id) const;
     TransactionPtr getTransactionByToken(int token) const;
-    // For whoever has kept it meanwhile: none once it has ended, or while the server has yet to say what becomes of it.
+    // Looks up a stored token. Null if the transaction has ended or is pending.
     TransactionPtr running(int token) const;
     std::shared_ptr<Order> getOrderByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
-    bool changesWork() const;  // the server has yet to say what becomes of something that it has begun
+    bool changesWork() const;  // whether the server hasn't answered yet about a work that is under way
     bool ordered(const std::string& type, const std::string& id) const;
-    bool awaits(const IPrototype& bought) const;            // the server has yet to say whether the player gets it
-    std::shared_ptr<Order> next(const Order& order) const;  // of the same type, for the same thing
-    std::shared_ptr<Order> last() const;                    // of all
+    bool awaits(const IPrototype& bought) const;  // whether the purchase hasn't been answered yet
+    // a later order of the same type for the same thing; null if there is none
+    std::shared_ptr<Order> next(const Order& order) const;
+    std::shared_ptr<Order> last() const;  // the latest order
 
-    // The kinds are TransactionSignal's.
+    // `kind` is a TransactionSignal constant.
     void addListener(int kind, const Listener<TransactionVO*>& listener) { _signal.add(kind, listener); }
     void removeListener(const Listener<TransactionVO*>& listener) { _signal.remove(listener); }
 

@@ -5,19 +5,19 @@
 #include "enum/server/StarbaseTransactionStateEnum.h"
 #include "service/server/IServerData.h"
 
-// One purchasable action that the server runs, often on a timer: building, research, repairs, purchases. It begins
-// pending, and takes over what the answers to its token say.
+// An action of the starbase that the server carries out, often over some time: construction, research, repairs,
+// purchases. It starts as pending, and is updated by the server's answers to its token.
 class TransactionVO : public IServerData {
 public:
-    std::string id;    // of what it acts on; an answer brings the server's id
-    std::string type;  // one of TransactionEvent's; the server does not send it
+    std::string id;    // id of the building, ship or the like; the server's answer replaces the client's own
+    std::string type;  // TransactionEvent; not sent by the server
     int token = 0;
-    std::string serverKey;  // by which it is sped up or cancelled
-    int messageID = 0;      // of the request that began it
+    std::string serverKey;  // key for speeding it up and cancelling it
+    int messageID = 0;      // id of the request that started it
     bool success = false;
     int state = StarbaseTransactionStateEnum::PENDING;
     int timeMS = -1;
-    int serverTimeRemainingMS = -1;  // as it was on receipt
+    int serverTimeRemainingMS = -1;  // at the time when the message arrived
     double began = 0;
     double ends = 0;
     std::string baseID;
@@ -29,8 +29,8 @@ public:
     void fields(Fields& f) override;
 
     double timeRemainingMS() const;  // -1 while pending
-    double percentComplete() const;  // 0 to 1; not a number for an action without duration
+    double percentComplete() const;  // 0 to 1; not-a-number if it has no duration
 
 private:
-    double _clientTime = Clock::lasting();  // of the receipt
+    double _clientTime = Clock::lasting();  // when the message arrived
 };

@@ -12,7 +12,7 @@ public:
     using Battles = std::vector<std::shared_ptr<WarfrontVO>>;
     using Removed = std::vector<std::string>;
 
-    const Battles& battles() const { return _battles; }  // the newest first
+    const Battles& battles() const { return _battles; }  // the latest first
     void importData(const WarfrontUpdateResponse& response);
     void clear();  // before a login: the server then names all that go on
 
@@ -23,5 +23,5 @@ private:
     void remove(const std::string& id);
 
     Battles _battles;
-    Signal<const Battles&, const Removed&> _updated;  // and the ids of those that are over
+    Signal<const Battles&, const Removed&> _updated;  // the battles, and the ids of those that have ended
 };

@@ -57,7 +57,7 @@ void BattlePresenter::addStartListener(const Listener<>& listener) {
     _started.addOnce(listener);
 }
 
-// To the fleet that fought if it is near, else to what the player saw before.
+// Returns to the fleet that fought if it is near, otherwise to the place from which the player came.
 void BattlePresenter::exitCombat() {
     if (_battleModel->oldGameState != StateEvent::GAME_SECTOR)
         return _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
@@ -140,8 +140,8 @@ void BattlePresenter::addListenerVitalPercentUpdates(const Listener<const std::s
     if (auto vitals = _game->getSystem<VitalsSystem>()) vitals->onHealthChanged.add(listener);
 }
 
-// The one that fights here. In a recording another one may have fought, and who defends his base may have sent none;
-// simulations lend him ships.
+// The player's fleet in this battle. Null in recordings, in simulations (where the server lends the ships), and if the
+// owner of an attacked base has no fleet there.
 std::shared_ptr<FleetVO> BattlePresenter::getSelectedFleet() const {
     if (_battleModel->isReplay) return nullptr;
     if (auto fleet = interact() ? interact()->fleet() : nullptr) return fleet;

@@ -3,23 +3,23 @@
 
 struct AssetVO;
 
-// Behind the display of a battle, live or recorded, and the window that ends it.
+// For the display of a battle, live or recorded, and the window with its result.
 class IBattlePresenter : public IGamePresenter {
 public:
     virtual void onBattleStarted() = 0;
     virtual void onBattleEnded() = 0;
-    virtual void addStartListener(const Listener<>& listener) = 0;  // heard once
-    virtual void exitCombat() = 0;                                  // back to where the player came from
-    virtual void sharePvPVictory() = 0;                             // with the host page
+    virtual void addStartListener(const Listener<>& listener) = 0;  // called once
+    virtual void exitCombat() = 0;                                  // returns to the place from which the player came
+    virtual void sharePvPVictory() = 0;                             // posts it on the host page
 
     virtual bool battleRunning() const = 0;
     virtual double battleTimeRemaining() const = 0;  // milliseconds
     virtual bool isBaseCombat() const = 0;
     virtual bool isInstancedMission() const = 0;
     virtual bool isPVEBattle() const = 0;
-    virtual bool showRetreat() const = 0;  // whether the player may give up
+    virtual bool showRetreat() const = 0;  // whether the player may retreat
 
-    // By id: his own side first, then other players, then the others.
+    // Player ids: first the player's own side, then other players, then those played by the server.
     virtual const std::vector<std::string>& participants() const = 0;
     virtual void addListenerOnParticipantsAdded(const Listener<const std::string&>& listener) = 0;
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& id) const = 0;
@@ -27,7 +27,8 @@ public:
     virtual bool isPlayerBaseOwner(const std::string& id) const = 0;
     virtual bool isPlayerInCombat(const std::string& id) const = 0;
 
-    // Categories are CategoryEnum's. The health of all that a player has left goes from 0 to 1.
+    // `category` is a CategoryEnum. The health percentage is that of all remaining ships or buildings of a player, 0 to
+    // 1.
     virtual std::vector<std::shared_ptr<BattleEntityVO>> getBattleEntitiesByPlayer(
         const std::string& id, const std::string& category = "Ship") const = 0;
     virtual double getHealthPercentByPlayerID(const std::string& id) const = 0;
@@ -36,7 +37,8 @@ public:
     // The ships that the player commands.
     virtual std::shared_ptr<FleetVO> getSelectedFleet() const = 0;
     virtual void selectOwnedShipById(const std::string& id) = 0;
-    virtual const AssetVO& getModuleAssetVo(const Entity& ship, int index) const = 0;  // of Modules::activatedModules
+    // index of Modules::activatedModules
+    virtual const AssetVO& getModuleAssetVo(const Entity& ship, int index) const = 0;
     virtual void addListenerBattleEntitiesControlledUpdated(
         const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;
 };

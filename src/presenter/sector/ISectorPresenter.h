@@ -1,35 +1,37 @@
 #pragma once
 #include "presenter/IGamePresenter.h"
 
-// Behind the display of a sector: what the player's fleets are told, and where the view goes. Without what an order
-// needs nothing is sent.
+// For the display of a sector: orders for the player's fleets, and movements of the view. An order without its fleet or
+// target isn't sent.
 class ISectorPresenter : public IGamePresenter {
 public:
-    static constexpr const char* BUBBLE = "bubble";  // an attack would end the protection of the player's base
+    // notification: this attack would end the protection of the player's base
+    static constexpr const char* BUBBLE = "bubble";
 
-    // What the player clicks on in the world, where on the stage, and the fleet that is selected, if any.
+    // The entity on which the player clicked, the position on the stage, and the selected fleet (null if none).
     virtual void onInteractionWithSectorEntity(int x, int y, Entity& target, Entity* fleet) = 0;
     virtual void addInteractListener(const Listener<int, int, Entity&, Entity*>& listener) = 0;
     virtual void addNotificationListener(const Listener<const std::string&, Entity&, Entity&>& listener) = 0;
 
-    // To the fleet for which the player was asked, else to the selected one. What has gone meanwhile is sent nowhere,
-    // and nobody is sent there. A forced attack is one that the player has confirmed.
+    // Orders for `fleet`, or for the selected fleet if it is null. Nothing is sent if the fleet or the target no longer
+    // exists. `forced`: the player has confirmed that his protection ends.
     virtual void attackEntity(const Entity& target, bool forced = false, const Entity* fleet = nullptr) = 0;
     virtual void tackleEntity(const Entity& target, bool forced = false, const Entity* fleet = nullptr) = 0;
     virtual void lootDerelictFleet(const Entity& derelict, const Entity* fleet = nullptr) = 0;
 
-    // To any fleet.
+    // Orders for the given fleet.
     virtual void recallFleet(const Entity& fleet, const Entity* target = nullptr) = 0;
     virtual void defendBase(const Entity& fleet, const Entity& base) = 0;
     virtual void travelViaTransgate(const std::string& sector, const Entity& fleet, const Entity& transgate) = 0;
     virtual void travelToWaypoint(const Entity& fleet, const Entity& waypoint) = 0;
 
-    virtual void relocateToTransgate(const std::string& sector, const std::string& transgate) = 0;  // the player's base
-    virtual void enterStarbase(const Entity* base = nullptr) = 0;                                   // none: his own
+    // moves the player's base
+    virtual void relocateToTransgate(const std::string& sector, const std::string& transgate) = 0;
+    virtual void enterStarbase(const Entity* base = nullptr) = 0;  // null: the player's own base
     virtual void joinBattle(const std::string& battleServerAddress) = 0;
     virtual void watchBattle(const Entity& fighter) = 0;
 
-    // False when there was nothing to select, or a battle is joined instead.
+    // Returns false if the fleet can't be selected, or if its battle is joined instead.
     virtual bool selectFleet(const std::string& id, bool jump = true, bool joinBattle = true,
                              bool changeSector = true) = 0;
     virtual std::shared_ptr<Entity> selectedEntity() const = 0;
@@ -37,9 +39,9 @@ public:
     virtual void removeTargetSelection() = 0;
     virtual void addSelectionChangeListener(const Listener<Entity*>& listener) = 0;
     virtual void jumpToLocation(double x, double y) = 0;
-    virtual void addListenerOnCoordsUpdate(const Listener<double, double>& listener) = 0;  // what the pointer is over
+    virtual void addListenerOnCoordsUpdate(const Listener<double, double>& listener) = 0;  // position under the pointer
 
-    // Whether the selected fleet is in a battle, and in which. Without one there is none.
+    // Tells listeners whether the selected fleet is in a battle, and that battle's id. Without a selected fleet: false.
     virtual void onBattle() = 0;
     virtual void addBattleListener(const Listener<bool, const std::string&>& listener) = 0;
 

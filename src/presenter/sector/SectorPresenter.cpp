@@ -58,7 +58,7 @@ void SectorPresenter::addNotificationListener(const Listener<const std::string&,
     _notified.add(listener);
 }
 
-// What was shown may have gone, and another one may bear its id.
+// Whether the entity is still in the sector. Another one may have its id by now, so the objects are compared.
 bool SectorPresenter::isHere(const Entity& entity) const {
     return getEntity(entity.id).get() == &entity;
 }
@@ -78,7 +78,7 @@ std::shared_ptr<Entity> SectorPresenter::orSelected(const Entity* fleet) const {
     return isHere(*fleet) ? getEntity(fleet->id) : nullptr;
 }
 
-// Who has not yet heard what a mission is about does so before he touches its goal.
+// If the target belongs to a mission that the player hasn't accepted yet, shows its greeting first and returns true.
 bool SectorPresenter::greetsFirst(const Entity& target) {
     auto mission = _missionModel->currentMission();
     if (!target.has<Mission>() || !mission || mission->accepted) return false;

@@ -67,7 +67,8 @@ private:
     bool isProtected() const;
     bool isHere(const Entity& entity) const;
     std::shared_ptr<Entity> orSelected(const Entity* fleet) const;
-    void warn(const Entity& target, Entity& fleet);  // an attack would end the protection
+    // asks for a confirmation: the attack would end the player's protection
+    void warn(const Entity& target, Entity& fleet);
     void order(int type, const Entity& fleet, const Entity* target, const std::string& sector = "");
 
     AllianceModel* _allianceModel = nullptr;

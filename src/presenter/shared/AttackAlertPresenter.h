@@ -35,7 +35,8 @@ public:
         _events->dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battleServerAddress));
     }
     void declineBattle() override {
-        if (application->STATE == StateEvent::GAME_BATTLE) return;  // it would take him out of the one that he sees
+        // the request would also end the battle that the player is watching
+        if (application->STATE == StateEvent::GAME_BATTLE) return;
         _serverController->send(ProxyConnectToBattleRequest());
     }
     void addFleetUpdateListener(const Listener<FleetVO*>& listener) override {

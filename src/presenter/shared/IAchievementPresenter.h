@@ -2,7 +2,7 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the list of achievements.
+// For the list of achievements.
 class IAchievementPresenter : public ICastovarPresenter {
 public:
     using Achievements = std::map<std::string, std::shared_ptr<AchievementVO>>;  // by key
@@ -12,6 +12,6 @@ public:
     virtual void onAddAchievementsUpdatedListener(const Listener<const Achievements&, const Scores&>& listener) = 0;
     virtual double getScoreValueByName(const std::string& scoreKey) const = 0;
     virtual void claimAchievementReward(const std::string& achievementKey) = 0;
-    virtual PrototypeVOPtr waitingAward() const = 0;  // for the player to claim it; none if there is none
-    virtual int maxCredits() const = 0;               // rewards in credits are shares of it
+    virtual PrototypeVOPtr waitingAward() const = 0;  // a reward that the player can claim; null if there is none
+    virtual int maxCredits() const = 0;               // rewards in credits are percentages of this amount
 };

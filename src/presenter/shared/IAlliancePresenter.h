@@ -10,22 +10,22 @@ class AllianceVO;
 struct AllianceInviteVO;
 struct AllianceMemberData;
 
-// Behind the windows of alliances. The server decides on everything; its answers come through the listeners.
+// For the alliance windows. The server decides on all requests; listeners get its answers.
 class IAlliancePresenter : public ICastovarPresenter {
 public:
     using Alliances = std::map<std::string, std::shared_ptr<AllianceVO>>;  // by key
-    using Invites = std::map<std::string, AllianceInviteVO>;               // by the alliance's key
+    using Invites = std::map<std::string, AllianceInviteVO>;               // by the key of the alliance
     using Members = std::vector<std::shared_ptr<AllianceMemberData>>;
 
     virtual void allianceBaselineRequest(const std::string& allianceKey) = 0;
     virtual void allianceRosterRequest(const std::string& allianceKey) = 0;
-    virtual void alliancePublicAllianceRequest() = 0;  // those of the player's people that anybody may join
+    virtual void alliancePublicAllianceRequest() = 0;  // requests the public alliances of the player's faction
     virtual void allianceCreateRequest(const std::string& name, bool isPublic, const std::string& description) = 0;
     virtual void allianceJoin(const std::string& allianceKey) = 0;
     virtual void allianceLeave() = 0;
     virtual void allianceIgnoreInvites() = 0;
 
-    // What leaders do.
+    // For leaders only.
     virtual void allianceSetMOTD(const std::string& motd) = 0;
     virtual void allianceSetDescription(const std::string& description) = 0;
     virtual void allianceSetPublic(bool isPublic) = 0;
@@ -35,12 +35,12 @@ public:
     virtual void allianceSendInvite(const std::string& playerKey) = 0;
 
     virtual const Invites& getAllianceInvites() const = 0;
-    virtual void sendGetMailboxMessage() = 0;  // mails invite as well
+    virtual void sendGetMailboxMessage() = 0;  // some invitations come by mail
 
     virtual void addOnAllianceUpdatedListener(const Listener<const std::string&, AllianceVO&>& listener) = 0;
     virtual void addOnAllianceMembersUpdatedListener(const Listener<const std::string&, const Members&>& listener) = 0;
     virtual void addOnOpenAlliancesUpdatedListener(const Listener<const Alliances&>& listener) = 0;
     virtual void addOnInvitedAlliancesUpdatedListener(const Listener<const Invites&>& listener) = 0;
-    // An AllianceResponseEnum, and the alliance's key.
+    // Called with an AllianceResponseEnum and the alliance's key.
     virtual void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) = 0;
 };

@@ -3,12 +3,12 @@
 
 class FleetVO;
 
-// Behind the alert that the player's base or fleet is being fought.
+// For the alert that the player's base or fleet is in a battle.
 class IAttackAlertPresenter : public ICastovarPresenter {
 public:
-    // Without a fleet it is one of his bases.
+    // An empty fleetID stands for one of the player's bases.
     virtual bool hasBattleEnded(const std::string& battleServerAddress, const std::string& fleetID = "") const = 0;
     virtual void joinBattle(const std::string& battleServerAddress, const std::string& fleetID = "") = 0;
-    virtual void declineBattle() = 0;  // who waits for him there need wait no longer
+    virtual void declineBattle() = 0;  // tells the server not to wait for the player
     virtual void addFleetUpdateListener(const Listener<FleetVO*>& listener) = 0;
 };

@@ -2,11 +2,11 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the list of places that the player has marked.
+// For the list of bookmarks.
 class IBookmarkPresenter : public ICastovarPresenter {
 public:
     virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
-    virtual std::string selectedFleet() const = 0;  // empty: none that is out in a sector
+    virtual std::string selectedFleet() const = 0;  // empty if no fleet that is out in a sector is selected
     virtual void fleetGotoCoords(const std::string& fleet, int x, int y, const std::string& sector) = 0;
     virtual void updateBookmark(const BookmarkVO& bookmark) = 0;
     virtual void deleteBookmark(int index) = 0;

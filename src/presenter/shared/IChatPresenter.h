@@ -2,17 +2,18 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the chat, and the list of those whom the player doesn't want to hear.
+// For the chat and the list of blocked players.
 class IChatPresenter : public ICastovarPresenter {
 public:
     using Channels = std::map<int, const ChatChannelVO*>;
 
-    virtual void sendChatMessage(const std::string& text) = 0;  // as typed, but escaped; a slash begins a command
+    // escapes markup; a text that begins with a slash is a command
+    virtual void sendChatMessage(const std::string& text) = 0;
     virtual bool chatHasFocus() const = 0;
-    virtual void setChatHasFocus(bool focus) = 0;  // the game hears no keys then
+    virtual void setChatHasFocus(bool focus) = 0;  // while true, the world gets no keys
 
     virtual const std::vector<ChatPanelVO>& chatPanels() const = 0;
-    virtual const std::string& getPanelLogs(unsigned panel) const = 0;  // markup
+    virtual const std::string& getPanelLogs(unsigned panel) const = 0;  // with markup
     virtual void addChatListener(const Listener<unsigned, const std::string&, bool>& listener) = 0;
 
     virtual const Channels& getActiveChannels() const = 0;
@@ -24,7 +25,7 @@ public:
     virtual void blockOrUnblockPlayer(const std::string& playerKey) = 0;
     virtual const std::vector<std::string>& blockedUsers() const = 0;
     virtual bool isMuted(const std::string& playerKey) const = 0;
-    virtual void mutePlayer(const std::string& playerKey) = 0;  // or lets him speak again
+    virtual void mutePlayer(const std::string& playerKey) = 0;  // unblocks a player who is blocked
 
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& key) const = 0;
     virtual void requestPlayer(const std::string& key, const std::string& nameSearch = "") = 0;

@@ -2,18 +2,18 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the window of the game's events.
+// For the window with the game's events.
 class IEventPresenter : public ICastovarPresenter {
 public:
     using Event = std::shared_ptr<EventVO>;
     using Events = std::vector<Event>;
 
-    virtual const Event& currentActiveEvent() const = 0;  // none while none is told of
+    virtual const Event& currentActiveEvent() const = 0;  // null if there is none
     virtual const Events& activeEvents() const = 0;
     virtual const Events& upcomingEvents() const = 0;
     virtual void addEventUpdatedListener(const Listener<const Event&, const Events&, const Events&>& listener) = 0;
 
-    // How far the player has come.
+    // The player's progress in events.
     virtual double getScoreValueByName(const std::string& scoreKey) const = 0;
     virtual void requestAchievements() = 0;
     virtual void onAddAchievementsUpdatedListener(

@@ -3,15 +3,16 @@
 
 class LeaderboardVO;
 
-// Behind the leaderboards: types and scopes are LeaderboardEnum's.
+// For the leaderboards. Types and scopes are LeaderboardEnum values.
 class ILeaderboardPresenter : public ICastovarPresenter {
 public:
     virtual int currentLeaderboardType() const = 0;
     virtual int currentLeaderboardScope() const = 0;
 
-    // None: it is on its way.
+    // These two return null and request the data if it isn't there yet.
     virtual const LeaderboardVO* getLeaderboardData() = 0;
-    virtual const LeaderboardVO* getLeaderboardDataByType(int type, int scope) = 0;  // from now on the current one
+    // also makes it the current leaderboard
+    virtual const LeaderboardVO* getLeaderboardDataByType(int type, int scope) = 0;
     virtual void addOnLeaderboardDataUpdatedListener(const Listener<const LeaderboardVO&>& listener) = 0;
 
     virtual void requestPlayer(const std::string& playerKey, const std::string& nameSearch = "") = 0;

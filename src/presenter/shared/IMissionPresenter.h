@@ -2,25 +2,27 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the story: its dialogues, the captain's log, and the first-time training.
+// For the story: its dialogues, the captain's log, and the first-time training.
 class IMissionPresenter : public ICastovarPresenter {
 public:
     virtual std::shared_ptr<MissionVO> currentMission() const = 0;
-    virtual std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const = 0;  // to read of
+    // for reading about it in the log
+    virtual std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const = 0;
 
-    // What is said and promised at one of MissionEvent's moments; of the current mission, or one of the story's.
+    // The dialogue and rewards for one of MissionEvent's types: of the current mission, or (with chapter and mission)
+    // of any mission of the story.
     virtual std::shared_ptr<MissionInfoVO> getMissionInfo(const std::string& type, int chapter = -1, int mission = -1,
                                                           bool greetingOnly = false) const = 0;
     virtual void acceptMission() = 0;
     virtual void showReward() = 0;
     virtual void acceptMissionReward() = 0;
-    virtual std::string moveToMissionTarget() = 0;  // a text key when the player has to do something first
-    virtual void showSector() = 0;                  // where his home is
+    virtual std::string moveToMissionTarget() = 0;  // returns a text key if the player has to do something else first
+    virtual void showSector() = 0;                  // the sector of the player's base
     virtual void unpauseBattle() = 0;
 
     virtual void startInstancedMission(const std::string& id) = 0;
     virtual bool isInstancedMissionOn() const = 0;
-    virtual void requestAllScores() = 0;  // with the best times of those that the player has flown
+    virtual void requestAllScores() = 0;  // includes the best times of finished simulations
 
     virtual void fteNextStep() = 0;
     virtual void fteSkip() = 0;

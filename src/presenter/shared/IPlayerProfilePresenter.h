@@ -5,7 +5,7 @@
 
 struct PlayerVO;
 
-// Behind the profile of the player himself or of another one.
+// For the profile of the signed-in player or another one.
 class IPlayerProfilePresenter : public ICastovarPresenter {
 public:
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& key) const = 0;
@@ -13,10 +13,11 @@ public:
     virtual void addOnPlayerVOAddedListener(const Listener<PlayerVO&>& listener) = 0;
 
     virtual void allianceSendInvite(const std::string& key) = 0;
-    virtual void reportPlayer(const std::string& key) = 0;  // and mutes him
+    virtual void reportPlayer(const std::string& key) = 0;  // also blocks the player in the chat
     virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
 
-    // For a price. A base moves near another player's, unless it is fought for or one of the sectors is set apart.
+    // These two cost palladium. A base can't move to another player's if it is under attack, or if one of the sectors
+    // is private.
     virtual void renamePlayer(const std::string& name) = 0;
     virtual void relocateStarbase(const std::string& targetPlayer) = 0;
     virtual bool currentPlayerInABattle() const = 0;

@@ -2,7 +2,7 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the store. Prices are in premium currency; what is bought is for the current base.
+// For the store. Prices are in palladium; purchases are for the current base.
 class IStorePresenter : public ICastovarPresenter {
 public:
     virtual int getHardCurrencyCostFromSeconds(double seconds) const = 0;
@@ -11,12 +11,15 @@ public:
     virtual int getMaxResources() const = 0;
     virtual int getMaxCredits() const = 0;
 
-    virtual void buyItemTransaction(const PrototypeVOPtr& item, int price) = 0;                   // helps for a time
-    virtual void buyResourceTransaction(const PrototypeVOPtr& item, int percent, int price) = 0;  // of what fits
+    // an item that helps for a limited time
+    virtual void buyItemTransaction(const PrototypeVOPtr& item, int price) = 0;
+    // percentage of the depots' capacity
+    virtual void buyResourceTransaction(const PrototypeVOPtr& item, int percent, int price) = 0;
     virtual void buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) = 0;
-    virtual bool awaits(const PrototypeVOPtr& item) const = 0;  // it is paid for, the server has yet to answer
+    // whether a purchase of the item hasn't been answered yet
+    virtual bool awaits(const PrototypeVOPtr& item) const = 0;
 
-    // Without a time the transaction is finished at once.
+    // 0 milliseconds: the transaction is finished at once.
     virtual void speedUpTransaction(const TransactionVO& transaction, int milliseconds, int price) = 0;
     virtual const std::map<int, TransactionPtr>& getTransactions() const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;

@@ -5,13 +5,13 @@
 struct StarbaseDailyRewardResponse;
 struct WarfrontData;
 
-// Behind whatever belongs to no one part of the game: the panels around the world, settings, mail, battle logs.
+// For everything that belongs to no single part of the game: the panels around the world, settings, mail, battle logs.
 class IUIPresenter : public ICastovarPresenter {
 public:
-    virtual void changeResolution() = 0;                      // the stage has another size
-    virtual const std::string& currentGameState() const = 0;  // the last state event's type
+    virtual void changeResolution() = 0;                      // called when the stage's size has changed
+    virtual const std::string& currentGameState() const = 0;  // type of the latest StateEvent
 
-    // The player's settings; the server keeps them.
+    // The player's settings, which the server stores.
     virtual void toggleSFXMute() = 0;
     virtual void toggleMusicMute() = 0;
     virtual void setSFXVolume(double volume) = 0;  // 0 to 1
@@ -26,12 +26,12 @@ public:
     virtual void fteNextStep() = 0;
     virtual void fteSkip() = 0;
 
-    // Places. In the chat they are counted in hundreds of units.
+    // Places. In the chat, coordinates are divided by 100.
     virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
-    virtual void linkCoords(int x, int y) = 0;   // tells the others
-    virtual void addBookmark(int x, int y) = 0;  // of the current sector
+    virtual void linkCoords(int x, int y) = 0;   // posts the place in the chat
+    virtual void addBookmark(int x, int y) = 0;  // in the current sector
 
-    // What was last chosen from the menu of destinations, by the people that holds the sector; -1 for nothing.
+    // The last choice in the menu of destinations, by the faction that holds the sector; -1 for none.
     virtual int& vurContextMenuDefaultIndex() = 0;
     virtual int& rozContextMenuDefaultIndex() = 0;
     virtual int& sovContextMenuDefaultIndex() = 0;
@@ -45,7 +45,8 @@ public:
     virtual void mailRead(const std::string& mailKey) = 0;
     virtual void deleteMail(const std::vector<std::string>& mailKeys) = 0;
     virtual unsigned unreadMailCount() const = 0;
-    virtual void addMailCountUpdateListener(const Listener<unsigned, unsigned, bool>& listener) = 0;  // unread, all
+    // unread letters, all letters, and whether the server has sent these numbers
+    virtual void addMailCountUpdateListener(const Listener<unsigned, unsigned, bool>& listener) = 0;
     virtual void addOnMailHeadersUpdatedListener(const Listener<const std::vector<std::shared_ptr<MailVO>>&>& l) = 0;
     virtual void addOnMailDetailUpdatedListener(const Listener<MailVO&>& listener) = 0;
 
@@ -67,7 +68,7 @@ public:
     virtual void addDailyRewardListener(const Listener<StarbaseDailyRewardResponse&>& listener) = 0;
     virtual void sendDailyClaimRequest() = 0;
 
-    // Of the current base.
+    // For the current base.
     virtual const RecordList<BuffVO>& buffs() const = 0;
     virtual void removeBuff(const BuffVO& buff) = 0;
     virtual double bubbleTimeRemaining() const = 0;  // milliseconds of protection
@@ -75,7 +76,7 @@ public:
     virtual const std::map<int, TransactionPtr>& getTransactions() const = 0;
     virtual void addTransactionListener(int kind, const Listener<TransactionVO*>& listener) = 0;  // TransactionSignal
 
-    // What the panels have to announce.
+    // Events that the panels announce.
     virtual const std::shared_ptr<EventVO>& currentActiveEvent() const = 0;
     virtual const std::vector<std::shared_ptr<EventVO>>& activeEvents() const = 0;
     virtual const std::vector<std::shared_ptr<EventVO>>& upcomingEvents() const = 0;

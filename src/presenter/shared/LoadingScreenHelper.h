@@ -2,6 +2,6 @@
 #include "model/prototype/PrototypeModel.h"
 
 struct LoadingScreenHelper {
-    // One of the records, the more often the higher its "weight". There must be some.
+    // A random record, chosen with a probability proportional to its "weight". The list must not be empty.
     static PrototypeVOPtr chooseRandomPrototypeByWeight(const PrototypeList& records);
 };

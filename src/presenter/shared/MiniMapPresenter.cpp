@@ -50,7 +50,7 @@ void MiniMapPresenter::destroy() {
     _cleared.removeAll();
 }
 
-// Each place of the game has a grid of its own.
+// Each place has a grid of its own.
 void MiniMapPresenter::onStateChange(StateEvent& event) {
     if (event.type.ends_with("Cleanup"))
         _cleared.dispatch();
@@ -82,7 +82,7 @@ void MiniMapPresenter::setZoomPercent(double percent) {
 }
 
 void MiniMapPresenter::mouseWheel(double delta) {
-    constexpr double STEPS = 30;  // a notch is three
+    constexpr double STEPS = 30;  // a notch of the wheel counts as three
     setZoom(_zoom + delta / STEPS);
 }
 
@@ -106,7 +106,7 @@ IInteractSystem* MiniMapPresenter::hand() const {
 
 void MiniMapPresenter::mouseDown() {
     _dragStart = _sceneModel->focus();
-    if (hand()) hand()->jumpToLocation(_dragStart.x, _dragStart.y);  // nothing else moves the view any more
+    if (hand()) hand()->jumpToLocation(_dragStart.x, _dragStart.y);  // stops the view's own movement
 }
 
 void MiniMapPresenter::mouseMove(double dx, double dy) {
@@ -122,7 +122,7 @@ int MiniMapPresenter::focusedFleetRating() const {
     return fleet ? fleet->level : 0;
 }
 
-// Who defends his own base stays near it.
+// Leaves a battle for the place from which the player came. Who defends his own base goes to its sector instead.
 void MiniMapPresenter::showSector() {
     if (inFTE()) return;
     if (inBattle() && !defendsBase()) return _context->presenter<IBattlePresenter>()->exitCombat();

@@ -75,7 +75,7 @@ private:
     void onEntityRemoved(Entity& entity) { _removed.dispatch(entity); }
     void onViewChanged() { _scrolled.dispatch(); }
     void setZoom(double zoom);
-    double scale() const;  // pixels of the map in a unit of the world
+    double scale() const;  // pixels of the map per unit of the world
     IInteractSystem* hand() const;
 
     BattleModel* _battleModel = nullptr;

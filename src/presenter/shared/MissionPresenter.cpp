@@ -19,7 +19,7 @@
 
 namespace {
 
-// What there is to do, as the player reads it.
+// Adds the texts of the objectives, whose keys are separated by commas.
 void addObjectives(MissionInfoVO& info, const std::string& keys) {
     std::istringstream objectives(keys);
     for (std::string key; std::getline(objectives, key, ',');)
@@ -64,7 +64,7 @@ std::shared_ptr<MissionInfoVO> MissionPresenter::getMissionInfo(const std::strin
     return info;
 }
 
-// With the one who speaks it. Speakers are written with blanks, their records without.
+// Adds a line of dialogue with its speaker. Speakers' names contain blanks, the keys of their records don't.
 void MissionPresenter::addLine(MissionInfoVO& info, const std::string& dialogue) {
     constexpr unsigned GOLD = 0xFFB128;
     const PrototypeModel& prototypes = PrototypeModel::instance();
@@ -107,7 +107,7 @@ void MissionPresenter::unpauseBattle() {
     _serverController->send(BattlePauseRequest());
 }
 
-// The loading screen waits until the server tells where the battle is.
+// Starts a mission's battle. The loading screen waits until the server sends the battle's address.
 void MissionPresenter::startInstancedMission(const std::string& id) {
     _transactionController->instancedMissionStart(id);
     _events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_BEGIN));

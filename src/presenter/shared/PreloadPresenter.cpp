@@ -49,7 +49,7 @@ void PreloadPresenter::onProgress(LoadProgressEvent& event) {
     if (*listLoaded) _progress.dispatch(event.loaded, event.total);
 }
 
-// Comes twice: after the list, and after the files that it names.
+// Called twice: when the list of files has been loaded, and when the files themselves have.
 void PreloadPresenter::onAllComplete() {
     if (!*listLoaded) return loadList();
     stopListening();
@@ -64,7 +64,7 @@ void PreloadPresenter::loadList() {
     bool namesFiles =
         groups && std::ranges::any_of(groups->children, [](auto& group) { return !group.children.empty(); });
     if (!namesFiles) {
-        stopListening();  // said once
+        stopListening();  // reports the failure only once
         throw Error(NO_LOAD_LIST, "The list of the game's files can't be loaded, or is empty.");
     }
     *listLoaded = true;
@@ -90,7 +90,8 @@ void PreloadPresenter::transitionToLoad() {
 }
 
 void PreloadPresenter::sendCharacterToServer(const std::string& faction, const std::string& race) {
-    _events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_BEGIN));  // the loading screen covers the wait
+    // the loading screen covers the time until the server answers
+    _events->dispatch(TransitionEvent(TransitionEvent::TRANSITION_BEGIN));
     UniverseCreateCharacterRequest request;
     request.factionPrototype = faction;
     request.racePrototype = race;

@@ -12,7 +12,7 @@ PerClient<int> otherItems;
 
 }  // namespace
 
-// It helps at once, under an id of the client's own, until the server has saved it.
+// The item takes effect at once: the client gives the buff an id of its own until the server has saved it.
 void StorePresenter::buyItemTransaction(const PrototypeVOPtr& item, int price) {
     auto record = PrototypeModel::instance().getBuffPrototype(item->name());
     if (!record || int(currentUser().wallet.premium()) < price) return;

@@ -31,7 +31,7 @@ void TransitionPresenter::addEvents(std::shared_ptr<StateEvent> init, std::share
     _cleanupEvent = std::move(cleanup);
 }
 
-// The cleanup may replace the pair: what follows is then the new one's beginning.
+// A listener of the cleanup event may call addEvents(): the second line then sends the new init event.
 void TransitionPresenter::sendEvents() {
     _events->dispatch(_cleanupEvent);
     _events->dispatch(_initEvent);

@@ -6,7 +6,7 @@
 
 namespace {
 
-PerClient<int> bookmarks;  // that have been named
+PerClient<int> bookmarks;  // number of bookmarks that have been named so far
 
 }  // namespace
 

@@ -32,7 +32,7 @@ bool wants(ModuleFilterEnum filter, const std::string& rarity) {
     }
 }
 
-// Leaves the first of the highest level of each kind.
+// Keeps only the highest level of each kind; of equal levels, the first module.
 void keepHighest(PrototypeList& modules) {
     auto level = [](const PrototypeVOPtr& module) { return module->getUnsafeValue("level").number(); };
     PrototypeList highest;
@@ -59,7 +59,7 @@ PrototypeList ConstructionPresenter::getBuildingPrototypes(const std::string& ca
     return found;
 }
 
-// Blueprints to be completed lead, then what can be begun now, then what can't.
+// Order: blueprints that can be completed, then research that can be started now, then the rest.
 PrototypeList ConstructionPresenter::getResearchPrototypes(const std::string& buildingClass,
                                                            const std::string& filterCategory) const {
     const bool blueprintsOnly = filterCategory == BLUEPRINT;

@@ -36,7 +36,8 @@ public:
         return _requirements->canPurchaseResearch(*research).allMet();
     }
     bool isResearched(const std::string& research) const override { return _requirements->isResearched(research); }
-    bool isUnderWay(const std::string& research) const override {  // its record comes with the order
+    // the record exists as soon as the research is ordered
+    bool isUnderWay(const std::string& research) const override {
         return _starbaseModel->isResearched(research) && !isResearched(research);
     }
 

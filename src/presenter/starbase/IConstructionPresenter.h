@@ -2,26 +2,27 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Which modules a list shows: all, the highest level of each kind, or one rarity.
+// Which modules a list shows: all, only the highest level of each kind, or one rarity.
 enum class ModuleFilterEnum { ALL, HIGHEST, ADVANCED, COMMON, UNCOMMON, RARE, EPIC, LEGENDARY };
 
-// Behind the catalogues of buildings, research and modules, and the window that tells of one of them.
+// For the lists of buildings, research and modules, and the window that describes one of them.
 class IConstructionPresenter : public ICastovarPresenter {
 public:
-    static constexpr const char* BLUEPRINT = "Blueprint";  // the filter category of all that is found, not researched
+    // filter category of everything that is found instead of researched
+    static constexpr const char* BLUEPRINT = "Blueprint";
 
     // In the order in which they are shown.
     virtual PrototypeList getBuildingPrototypes(const std::string& category) const = 0;
     virtual PrototypeList getResearchPrototypes(const std::string& buildingClass,
                                                 const std::string& filterCategory) const = 0;
-    // What may go into a slot of this ship or building.
+    // The modules that fit into a slot of this ship or building.
     virtual PrototypeList getComponents(const EquippedVO& owner, const std::string& slot,
                                         const std::string& filterCategory,
                                         ModuleFilterEnum filter = ModuleFilterEnum::ALL) const = 0;
 
     virtual void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType) = 0;
     virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
-    virtual Resources getRefund(const BuildingVO& building) const = 0;  // what comes back when it is recycled
+    virtual Resources getRefund(const BuildingVO& building) const = 0;  // resources that recycling returns
     virtual bool requirementsMet(const PrototypeVOPtr& research) const = 0;
     virtual bool isResearched(const std::string& research) const = 0;
     virtual bool isUnderWay(const std::string& research) const = 0;
@@ -32,7 +33,7 @@ public:
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
     virtual void addResourcesListener(const Listener<>& listener) = 0;
 
-    // In the current base.
+    // For the current base.
     virtual std::shared_ptr<BuildingVO> getBuildingVO(const std::string& id) const = 0;
     virtual std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass,
                                                              bool highest = false) const = 0;

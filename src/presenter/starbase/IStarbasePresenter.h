@@ -1,15 +1,15 @@
 #pragma once
 #include "presenter/IGamePresenter.h"
 
-// Behind the display of the base, and what is ordered for its buildings. Records are those of the current base.
+// For the display of the base, and orders for its buildings. All records are those of the current base.
 class IStarbasePresenter : public IGamePresenter {
 public:
-    // What the player clicks on in the world, and where on the stage.
+    // The entity on which the player clicked, and the position on the stage.
     virtual void onInteractionWithBaseEntity(int x, int y, Entity& entity) = 0;
     virtual void addBaseInteractionListener(const Listener<int, int, Entity&>& listener) = 0;
-    virtual void moveEntity() = 0;  // the one that is selected follows the pointer
+    virtual void moveEntity() = 0;  // the selected building follows the pointer
 
-    // Types are TransactionEvent's, purchases PurchaseTypeEnum's. Modules go with a refit: those that it puts in.
+    // `type` is a TransactionEvent, purchaseType a PurchaseTypeEnum. `modules` are the new modules of a refit.
     virtual void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType,
                                     const SlotModules& modules = {}) = 0;
     virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
@@ -25,9 +25,10 @@ public:
     virtual std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass,
                                                              bool highest = false) const = 0;
 
-    // Of the whole base.
-    virtual int getRepairCost() const = 0;                    // premium currency, to have it at once
-    virtual int getRepairTime(bool total = false) const = 0;  // seconds: repairs run side by side, or their sum
+    // For the whole base.
+    virtual int getRepairCost() const = 0;  // palladium for an immediate repair
+    // seconds until all repairs are done, which run side by side; with `total` the sum of their times
+    virtual int getRepairTime(bool total = false) const = 0;
     virtual int totalDamagedBuildings() const = 0;
     virtual int totalDestroyedBuildings() const = 0;
     virtual int totalBaseDamage() const = 0;  // per cent

@@ -11,13 +11,13 @@ namespace {
 
 PrototypeList allWith(const PrototypeList& records, const char* field, const std::string& text) {
     PrototypeList found;
-    if (text.empty()) return found;  // what belongs nowhere isn't meant
+    if (text.empty()) return found;  // an empty text would match all records that lack the field
     std::ranges::copy_if(records, std::back_inserter(found),
                          [&](auto& record) { return record->getUnsafeValue(field).text() == text; });
     return found;
 }
 
-// What each trading house likes to deal in, as the names of its contracts say it.
+// The goods that each corporation prefers, as they appear in the names of its contracts.
 const std::map<std::string, const char*> PREFERRED = {{"Starwind", "SyntheticsPreferred"},
                                                       {"Solaris", "EnergyPreferred"},
                                                       {"BlueComet", "CreditsPreferred"},
@@ -65,7 +65,7 @@ void TradePresenter::negotiate(const TradeRouteVO& contract, bool bought, std::f
     _transactionController->requestContract(request, std::move(answered));
 }
 
-// Above all their bands, the last one speaks.
+// The agent whose range contains the reputation; above all ranges, the last one.
 PrototypeVOPtr TradePresenter::getAgent(const std::string& corporation, double reputation) const {
     auto agents = allWith(PrototypeModel::instance().getAgentPrototypes(), "faction", corporation);
     for (const auto& agent : agents)

@@ -4,7 +4,7 @@
 #include "base/Context.h"
 #include "base/Value.h"
 
-// Sells premium currency through the page. Whoever asked last hears the result, once.
+// Sells palladium through the page. Only the latest caller gets the result, once.
 class FacebookAPI : public Injectable {
 public:
     using Callback = std::function<void(const Value& result)>;

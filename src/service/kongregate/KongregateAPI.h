@@ -5,7 +5,7 @@
 #include "base/Context.h"
 #include "base/Value.h"
 
-// The player's identity there, and purchases through the page. Whoever asked last hears the result, once.
+// The player's identity on Kongregate, and purchases through the page. Only the latest caller gets the result, once.
 class KongregateAPI : public Injectable {
 public:
     using Callback = std::function<void(const Value& result)>;

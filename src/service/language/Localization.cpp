@@ -54,7 +54,7 @@ std::string Localization::getStringWithTokens(const std::string& key, const Toke
     return localizeStringWithTokens(getString(key), tokens);
 }
 
-// In one pass: what a player wrote is never taken for a token.
+// Replaces all tokens in one pass: text from a player that looks like a token stays as it is.
 std::string Localization::localizeStringWithTokens(const std::string& text, const Tokens& tokens) {
     std::string result;
     std::size_t at = 0;
@@ -94,10 +94,11 @@ void Localization::load(const std::string& language) {
 }
 
 void Localization::fill(const LoadedFile& file) {
-    if (file.failed) return;  // screens go on waiting for the texts
+    if (file.failed) return;  // loaded() stays false, so screens go on waiting for the texts
     for (const Value& entry : file.json["locStrings"].list()) {
         const std::string key = entry["phrase"].text(), words = entry["trans"].text();
-        if (!key.empty() && !words.empty()) texts->byKey[key] = words;  // else the client's own ones stand
+        // otherwise the client's own words remain (OwnWords.h)
+        if (!key.empty() && !words.empty()) texts->byKey[key] = words;
     }
     texts->loaded = true;
     _context->events.dispatch(Event(LoadEvent::LOCALIZATION_COMPLETE));

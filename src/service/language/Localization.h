@@ -7,21 +7,22 @@
 
 struct LoadedFile;
 
-// Every text that the player reads, by key: Localization::getString("CodeString.Shared.CancelBtn").
+// All texts of the interface, by key: Localization::getString("CodeString.Shared.CancelBtn").
 class Localization : public Injectable {
 public:
     using Tokens = std::vector<std::pair<std::string, std::string>>;  // {"[[Number.Level]]", "5"}
 
-    static bool loaded();                                         // LocalizationComplete tells when
-    static const std::string& getString(const std::string& key);  // empty for an unknown one
-    static std::string translate(const std::string& words);  // fixed ones, as they stand if nobody has translated them
+    static bool loaded();  // LoadEvent::LOCALIZATION_COMPLETE is sent when it becomes true
+    static const std::string& getString(const std::string& key);  // empty for an unknown key
+    // for fixed English texts without a key; returned unchanged if there is no translation
+    static std::string translate(const std::string& words);
 
     // A value that is itself a key is replaced by its text, except in tokens that hold what players write, such as
     // [[String.PlayerName]]. 4464 in a token [[Number.…]] is written 4,464.
     static std::string getStringWithTokens(const std::string& key, const Tokens& tokens);
     static std::string localizeStringWithTokens(const std::string& text, const Tokens& tokens);
 
-    // The page keeps the choice, and starts the client again in that language.
+    // The page stores the language and restarts the client in it.
     static void toggleLanguage(const std::string& tag);
 
     void inject(Context& context) override;

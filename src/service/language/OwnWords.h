@@ -1,8 +1,8 @@
 #pragma once
 #include <utility>
 
-// What the client says beyond the texts that every server has: these words stand where a server's texts lack the key.
-// The pack holds their translations.
+// Texts of the client that servers' text tables may lack: they are used where the key is missing there. Their
+// translations are in pack/texts.
 inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.CharacterSelect.NameTaken", "This name belongs to another captain. Choose one of your own."},
     {"CodeString.GuestRestriction.NotHere", "You cannot register here. You can go on playing as a guest."},
@@ -65,7 +65,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.RewardPalladium", "You receive [[Number.Amount]] palladium and:"},
     {"CodeString.Toast.WorkStopped", "WORK STOPPED"},
 
-    // Why the server refuses an order. The names are its own words.
+    // Reasons for which the server refuses an order. The last part of each key is the server's own word for it.
     {"CodeString.Refusal.too dear", "Order refused:\nit costs more than you have."},
     {"CodeString.Refusal.no room there", "Order refused:\nthere is no room for it there."},
     {"CodeString.Refusal.under fire", "Order refused:\nyour base is under attack."},

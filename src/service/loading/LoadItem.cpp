@@ -24,10 +24,10 @@ const Logger theLog("LoadService");
 constexpr int MOST_TRIES = 3;
 constexpr std::size_t LARGEST_DATA = 256u << 20;
 
-// What a worker makes of a file. Bitmaps themselves belong to the client's thread.
+// The result of unpacking a file on a worker thread. Bitmap objects are created on the client's thread.
 struct Unpacked {
     Bitmap::Pixels pixels;
-    std::size_t hash = 0;  // of a picture's file
+    std::size_t hash = 0;  // hash of a picture's file
     std::shared_ptr<const LibraryFile> library;
     std::shared_ptr<const Xml> xml;
     std::string bytes;
@@ -35,7 +35,7 @@ struct Unpacked {
     std::string error;
 };
 
-// A picture that somebody still has isn't unpacked again.
+// A picture that is still in use isn't unpacked again if its file hasn't changed.
 struct Known {
     std::size_t hash = 0;
     std::weak_ptr<Bitmap> bitmap;
@@ -72,7 +72,7 @@ Unpacked unpack(int type, std::string file, std::size_t known) {
     return result;
 }
 
-// Spoken lines and localized pictures lie in the folder of the player's language.
+// Replaces the marker in the path of spoken lines and localized pictures by the folder of the player's language.
 std::string localized(std::string path) {
     auto replace = [&](std::string_view marker, const std::string& folder) {
         std::size_t at = path.find(marker);
@@ -117,7 +117,7 @@ void LoadItem::load() {
 }
 
 void LoadItem::cancel() {
-    _cancelled = true;  // a worker may still be at it
+    _cancelled = true;  // a worker may still be unpacking the file
     if (auto transfer = std::exchange(_transfer, nullptr)) transfer->cancel();
     update.dispatch(CANCEL, *this);
 }
@@ -183,7 +183,7 @@ BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, int type, int
 void BatchLoadItem::add(const std::shared_ptr<ILoadItem>& item) {
     if (std::ranges::find(_items, item) == _items.end()) ++_awaited;
     _items.push_back(item);
-    // After the queue has dealt with it: the batch's own completion comes last.
+    // Lowest priority: the queue handles the item's completion first, so the batch's own completion comes last.
     item->update.add(on<&BatchLoadItem::onUpdate>(this), -1);
 }
 

@@ -11,7 +11,7 @@ class Sound;
 class Transfer;
 struct Xml;
 
-// The lower loads first; below MEDIUM the loading screen waits for it.
+// Lower numbers load first. The loading screen waits for everything below MEDIUM.
 struct LoadPriority {
     static constexpr int IMMEDIATE = 0;
     static constexpr int HIGH = 1;
@@ -24,18 +24,18 @@ struct LoadingTypes {
     static constexpr int BITMAP = 0;
     static constexpr int SOUND = 1;
     static constexpr int LIBRARY = 2;
-    static constexpr int TEXT = 3;  // holds JSON
+    static constexpr int TEXT = 3;  // JSON
     static constexpr int XML = 4;
-    static constexpr int SPRITE_SHEET = 5;  // a batch: pictures, each followed by its atlas
-    static constexpr int MESH = 6;          // the game has none of these two
+    static constexpr int SPRITE_SHEET = 5;  // a batch of pictures, each followed by its atlas
+    static constexpr int MESH = 6;          // the game has no files of the two mesh types
     static constexpr int SPRITE_SHEET_MESH = 7;
     static constexpr int BATTLEREPLAY = 8;
-    static constexpr int DAT = 9;  // packed JSON
+    static constexpr int DAT = 9;  // compressed JSON
 
     static int ofAddress(std::string_view url);
 };
 
-// What a file held, unpacked: one of these, by its kind.
+// The unpacked content of a file. Only the field for its type is set.
 struct LoadedFile {
     std::shared_ptr<Bitmap> bitmap;
     std::shared_ptr<Sound> sound;
@@ -43,10 +43,10 @@ struct LoadedFile {
     std::shared_ptr<const Xml> xml;
     std::shared_ptr<const std::string> bytes;
     Value json;
-    bool failed = false;  // it never came, or could not be unpacked
+    bool failed = false;  // couldn't be loaded or unpacked
 };
 
-// One file on its way, or a batch of them.
+// A file that is being loaded, or a batch of files.
 class ILoadItem : public Object {
 public:
     enum Notice { START, PROGRESS, COMPLETE, CANCEL, ERROR };
@@ -55,7 +55,7 @@ public:
     virtual void load() = 0;
     virtual void cancel() = 0;
 
-    const std::string url;  // as it was asked for: the item's identity
+    const std::string url;  // as requested, before the asset path is added; identifies the item
     const int type;
     const bool absoluteURL;
     int priority() const { return _priority; }
@@ -64,12 +64,12 @@ public:
 
     std::string prefix;
     LoadedFile asset;
-    std::string error;  // with ERROR
+    std::string error;  // why it failed, for ERROR
     std::int64_t loadStartTime = 0;
     int totalBytes = 0;
     int totalBytesLoaded = 0;
     int totalBytesLoadedLastFrame = 0;
-    bool tracked = false;  // the queue has counted its size
+    bool tracked = false;  // its size is included in the queue's totals
 
     Signal<Notice, ILoadItem&> update;
 
@@ -77,7 +77,7 @@ private:
     const int _priority;
 };
 
-// A file: fetched, at the third failure given up, unpacked by a worker.
+// A single file. It is requested up to three times, and unpacked by a worker thread.
 class LoadItem : public ILoadItem {
 public:
     using ILoadItem::ILoadItem;
@@ -94,7 +94,7 @@ private:
     bool _cancelled = false;
 };
 
-// Complete when every one of its files has ended, well or badly. One may be named twice.
+// Completes when all of its files have ended, also those that failed. The same file may occur twice.
 class BatchLoadItem : public ILoadItem {
 public:
     BatchLoadItem(const std::vector<std::string>& urls, int type, int priority);

@@ -14,7 +14,7 @@ namespace {
 
 const Logger theLog("LoadService");
 constexpr std::size_t MOST_CONNECTIONS = 5;
-constexpr double ASSUMED_SIZE = 1000000;  // of an urgent file that has not begun
+constexpr double ASSUMED_SIZE = 1000000;  // bytes: the estimate for an urgent file that hasn't started yet
 
 bool urgent(const ILoadItem& item) {
     return item.priority() < LoadPriority::MEDIUM;
@@ -89,7 +89,7 @@ void LoadService::onUpdate(ILoadItem::Notice notice, ILoadItem& item) {
     std::erase(_inProgress, kept);
     _waiting.remove(kept);
     if (notice != ILoadItem::CANCEL) {
-        // A file that never came is told of as well: whoever waits for it must not wait for ever.
+        // Files that failed are reported, too: whoever waits for them must not wait for ever.
         _events->dispatch(LoadEvent(kept));
         if (notice == ILoadItem::COMPLETE) ++_completed;
         _events->dispatch(LoadProgressEvent(_completed, _completed + int(_jobs.size())));

@@ -6,13 +6,13 @@
 #include "service/loading/LoadItem.h"
 #include "util/priorityqueue/ArrayPriorityQueue.h"
 
-// Nothing is left to load.
+// All requested files have been loaded.
 struct AllCompleteEvent : Event {
     static constexpr const char* ALL_COMPLETE = "AllComplete";
     AllCompleteEvent() : Event(ALL_COMPLETE) {}
 };
 
-// How many files of the current wave have come.
+// Number of files loaded since the queue was last empty.
 struct LoadProgressEvent : Event {
     static constexpr const char* PROGRESS = "progress";
     LoadProgressEvent(int loaded, int total) : Event(PROGRESS), loaded(loaded), total(total) {}
@@ -20,12 +20,12 @@ struct LoadProgressEvent : Event {
     int total;
 };
 
-// Fetches what the client needs: five files at once, the most urgent first, one job an address.
+// Loads files: five at a time, the most urgent first. Each address is loaded by one item only.
 class LoadService : public Injectable {
 public:
     void inject(Context& context) override { _events = &context.events; }
 
-    // The kind follows from the address. An address that is on its way already gives the item that is.
+    // The file's type follows from its address. If the address is already being loaded, the existing item is returned.
     std::shared_ptr<ILoadItem> lazyLoad(const std::string& url, int priority = LoadPriority::LOW,
                                         bool absoluteURL = false);
     std::shared_ptr<BatchLoadItem> loadBatch(int type, const std::vector<std::string>& urls,
@@ -34,9 +34,9 @@ public:
     void pause() { _paused = true; }
     void resume();
 
-    // How far the urgent files are, for the loading screen: from 0 to 1.
+    // Progress of the urgent files for the loading screen, from 0 to 1.
     double estimatedLoadCompleted() const;
-    void reset();  // begins to count anew
+    void reset();  // starts the progress from 0
     int highPrioritiesInProgress() const;
     int highPrioritiesInWaiting() const;
     int highPrioritiesTotal() const;
@@ -51,11 +51,11 @@ private:
 
     EventDispatcher* _events = nullptr;
     ArrayPriorityQueue<ILoadItem> _waiting;
-    std::map<std::string, std::shared_ptr<ILoadItem>> _jobs;  // waiting and in progress
+    std::map<std::string, std::shared_ptr<ILoadItem>> _jobs;  // by address; both waiting and in progress
     std::vector<std::shared_ptr<ILoadItem>> _batches;
     std::vector<std::shared_ptr<ILoadItem>> _inProgress;
-    int _completed = 0;          // since nothing was left to load
-    std::deque<double> _speeds;  // of the last files, in bytes a millisecond
+    int _completed = 0;          // since the queue was last empty
+    std::deque<double> _speeds;  // of the latest files, in bytes per millisecond
     bool _paused = false;
     double _bytesLoaded = 0;
     double _bytesExpected = 0;

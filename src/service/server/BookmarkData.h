@@ -3,7 +3,7 @@
 
 class Fields;
 
-// A place in a sector that the player has marked. Of the prototypes it gives the keys.
+// A place in a sector that the player has marked. Prototypes are named by their keys.
 struct BookmarkData {
     std::string name;
     std::string sector;
@@ -12,7 +12,7 @@ struct BookmarkData {
     std::string sectorPrototype;
     int x = 0;
     int y = 0;
-    int index = 0;  // its number; what is sent to the server states it apart
+    int index = 0;  // number of the bookmark; requests send it in a field of their own
 
     void fields(Fields& f);
 };

@@ -3,14 +3,14 @@
 
 #include "service/server/FrameReader.h"
 
-// Plays the recording of a battle: all its messages at once, each viewing from the start. The simulation clock gives
-// them their time.
+// Decodes a recorded battle. onReceive() dispatches all messages at once, from the first; SimulationClock then applies
+// them tick by tick.
 class EightTrack : public FrameReader {
 public:
     EightTrack() : FrameReader("EightTrack") {}
 
-    void init(std::shared_ptr<const std::string> recording);  // unpacked
-    bool onReceive();                                         // false: it holds no whole message
+    void init(std::shared_ptr<const std::string> recording);  // the recording must be uncompressed
+    bool onReceive();                                         // false if the recording contains no complete message
     void destroy() override;
 
 private:

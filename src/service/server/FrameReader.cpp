@@ -37,7 +37,8 @@ void FrameReader::read(std::span<const std::uint8_t> body) {
     std::span<const std::uint8_t> payload = body.subspan(HEAD_BYTES);
 
     _buffer.clear();
-    if (encoding == EncodingEnum::BINARYZLIBCOMPRESSED) {  // also when nobody wants it: the next one builds on it
+    // inflate ignored frames, too: all frames share one compressed stream
+    if (encoding == EncodingEnum::BINARYZLIBCOMPRESSED) {
         if (!_inflater.add(payload, _buffer.bytes, LARGEST_MESSAGE))
             throw Error(BAD_PACKING, "Failed to uncompress network message");
         encoding = EncodingEnum::BINARY;

@@ -7,14 +7,14 @@
 
 class IResponse;
 
-// Makes messages of the server's frames, whether they come from the connection or from a recording. A frame is its
-// length in four bytes, itself included; protocol, sender, message id and encoding, a byte each; and the message.
+// Decodes the server's frames into messages, from the connection or a recording. A frame consists of its length in four
+// bytes (which count, too), one byte each for protocol, sender, message id and encoding, and the message.
 class FrameReader : public Object {
 public:
-    int protocolListener = -1;  // the protocol whose messages pass; important ones always do, and with -1 all
+    int protocolListener = -1;  // only messages of this protocol are decoded, and important ones; -1: all
 
     Signal<const std::shared_ptr<IResponse>&> onResponse;
-    Signal<const std::string&> onUnknownMessage;  // the text for a crash report
+    Signal<const std::string&> onUnknownMessage;  // the text is meant for a crash report
 
 protected:
     static constexpr std::size_t LENGTH_BYTES = 4;
@@ -22,13 +22,13 @@ protected:
 
     explicit FrameReader(const char* name) : _name(name) {}
 
-    // Of the next frame, without its length field: 0 as long as that has not come whole. Throws when no frame has such
-    // a length.
+    // The length of the next frame without its length field; 0 if that field isn't complete yet. Throws for an
+    // impossible length.
     static std::size_t bodyLength(std::span<const std::uint8_t> bytes);
     void read(std::span<const std::uint8_t> body);
-    void reset();  // the server begins a new stream
+    void reset();  // prepares for a new stream
 
-    std::size_t _unpacked = 0;  // bytes since then
+    std::size_t _unpacked = 0;  // bytes inflated since the last reset
 
 private:
     const char* _name;

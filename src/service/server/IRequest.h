@@ -3,14 +3,14 @@
 
 class Fields;
 
-// What the client sends. The practice server reads it with the same statement. A request holds texts and numbers, never
-// the sender's own objects.
+// A message that the client sends. The practice server decodes it with the same function. Requests contain texts and
+// numbers, never pointers to the sender's objects.
 class IRequest : public Object {
 public:
     int protocolID = 0;
     int header = 0;
 
-    // The whole payload of a frame: head, opening token, fields, closing token.
+    // The whole content of a frame: head, opening token, fields, closing token.
     void message(Fields& f);
 
     virtual void fields(Fields&) {}
@@ -19,7 +19,7 @@ private:
     virtual void opening(Fields&) {}
 };
 
-// Its answers name it by its token.
+// A request for a transaction. The server's answers refer to it by its token.
 class ITransactionRequest : public IRequest {
 public:
     int token = 0;

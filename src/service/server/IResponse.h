@@ -4,8 +4,8 @@
 class Fields;
 class TransactionVO;
 
-// What the server sends: its own tokens included, the head of the frame not. What it says reaches the models only when
-// it is handled.
+// A message from the server. It includes its own tokens, but not the frame's head. Models change only when the message
+// is handled, not when it is decoded.
 class IResponse : public Object {
 public:
     int protocolID = 0;
@@ -13,11 +13,11 @@ public:
 
     virtual void fields(Fields& f) = 0;
 
-    // Whether it waits for its tick on the simulation clock: then it is an ITickedResponse.
+    // Whether the message is an ITickedResponse, which the simulation clock holds back until its tick.
     virtual bool isTicked() const { return false; }
 
 protected:
-    // Opens the statement of a message that has no JSON form.
+    // For messages without a JSON form: called first in fields(), throws when reading JSON.
     static void binaryOnly(const Fields& f, const char* refusal = "readJSON is not supported");
 };
 
@@ -27,13 +27,13 @@ public:
     int timeStep = 0;  // milliseconds
 
     bool isTicked() const override { return true; }
-    virtual bool isBaseline() const { return false; }  // a whole state: the clock starts again at its tick
-    virtual bool addTick() const { return false; }     // announces its tick and step to the clock
+    virtual bool isBaseline() const { return false; }  // contains a complete state: the clock restarts at its tick
+    virtual bool addTick() const { return false; }     // whether its tick and time step are passed on to the clock
 };
 
 class ITransactionResponse : public IResponse {
 public:
-    // The transaction model puts its own record here once the two are merged.
+    // The transaction model replaces it by its own record after merging both.
     std::shared_ptr<TransactionVO> data;
 
     bool success() const;

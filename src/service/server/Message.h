@@ -1,7 +1,6 @@
 #pragma once
 
-// Gives a message class its place in the message table. One class may stand for several incoming ids, and then carries
-// the id that came.
+// Sets the protocol and id of a message class. A class for several incoming ids stores the one that arrived.
 //     struct SectorOrderRequest : Message<IRequest, ProtocolEnum::SECTOR_CLIENT, RequestEnum::SECTOR_ISSUE_ORDER> {…};
 template <class Interface, int PROTOCOL_ID, int HEADER_ID>
 class Message : public Interface {

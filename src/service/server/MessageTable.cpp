@@ -27,7 +27,7 @@ constexpr MessageEntry<IRequest> request() {
     return {T::PROTOCOL, T::HEADER, [] { return std::shared_ptr<IRequest>(make<T>()); }};
 }
 
-// Some classes stand for more than one id.
+// A class that is used for several ids needs an entry with each `header`.
 template <class T>
 constexpr MessageEntry<IResponse> response(int header = T::HEADER) {
     return {T::PROTOCOL, header, [] { return std::shared_ptr<IResponse>(make<T>()); }};

@@ -5,7 +5,7 @@
 class IRequest;
 class IResponse;
 
-// Which class stands for which pair of protocol and message id. Pairs that are not listed have none.
+// Maps protocol and message id to a class. Ids without a class aren't listed.
 template <class Interface>
 struct MessageEntry {
     int protocolID;

@@ -4,7 +4,7 @@
 
 class Fields;
 
-// What a slot of a ship or building holds. An empty module leaves it, or makes it, empty.
+// A slot of a ship or building and its module. An empty module text means an empty slot.
 struct ModuleSlot {
     std::string slot;
     std::string module;

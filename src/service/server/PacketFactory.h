@@ -5,12 +5,12 @@ class BinaryInputStream;
 class IRequest;
 class IResponse;
 
-// Makes messages by protocol and id; none for a pair that has no class.
+// Creates messages by protocol and id. Returns null if there is no class for them.
 struct PacketFactory {
-    // Read from what is left of the stream, as an EncodingEnum says.
+    // Decodes the rest of the stream. `encoding` is an EncodingEnum.
     static std::shared_ptr<IResponse> getResponse(BinaryInputStream& stream, int protocol, int id, int encoding);
     static std::shared_ptr<IRequest> getRequest(int protocol, int id);
 
-    // Passes the protocol filter in every state of the game.
+    // Whether the message is decoded in every state of the game, whatever the protocol filter.
     static bool isImportant(int protocol, int id);
 };

@@ -16,10 +16,10 @@ namespace {
 
 const Logger theLog("TinCan");
 constexpr int LAST_DEVELOPER_PORT = 20020;
-constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
-constexpr double LONGEST_PAUSE = 5000;  // a minute without a connection ends the session
-constexpr std::size_t BACKLOG = 62'000;             // worth a line
-constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // no server has that much to say during the preload
+constexpr double SHORTEST_PAUSE = 1000;             // milliseconds
+constexpr double LONGEST_PAUSE = 5000;              // a minute without a connection ends the session
+constexpr std::size_t BACKLOG = 62'000;             // bytes that wait to be read: from here on the log mentions them
+constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // bytes: more than any server sends while the client loads
 constexpr int ENDLESS = 2012;
 
 }  // namespace
@@ -41,7 +41,7 @@ bool TinCan::active() const {
 void TinCan::connectToServer() {
     reset();
     forget();
-    _locks = 0;  // whoever held one did so for the messages of the last connection
+    _locks = 0;  // locks were meant for messages of the last connection
     _socket = network().connect(_address, _port);
     _socket->onConnect.add(on<&TinCan::onOpen>(this));
     _socket->onData.add(on<&TinCan::onData>(this));
@@ -67,12 +67,12 @@ void TinCan::onError(const std::string& error) {
     _pause->delay = std::max(_nextPause, SHORTEST_PAUSE);
     _pause->start();
     _nextPause = std::min(_pause->delay * 2, LONGEST_PAUSE);
-    if (!first) return;  // it has been told
+    if (!first) return;  // listeners know of the failure already
     sendFailed("Failed-to-connect-to-proxy-ioerror-");
     onConnection.dispatch(CONNECTION_FAILED);
 }
 
-// The given port has every other try: it is the most likely one, and may only have been closed for a moment.
+// Every other attempt uses the given port: it is the most likely one, and may only have been closed for a moment.
 void TinCan::choosePort() {
     bool given = _port == _givenPort;
     if (given) _laterPort = _laterPort < LAST_DEVELOPER_PORT ? _laterPort + 1 : _givenPort + 1;
@@ -89,7 +89,7 @@ void TinCan::send(IRequest& request) {
     constexpr std::size_t LONGEST = 65535;
     if (!active()) return theLog.error("Cannot send message, not connected to server!");
     BinaryInputStream frame;
-    frame.write(std::uint16_t(0));  // its length
+    frame.write(std::uint16_t(0));  // placeholder for the length
     Fields out = Fields::writing(frame);
     request.message(out);
     std::size_t length = frame.bytes.size();
@@ -121,7 +121,7 @@ void TinCan::onData(const std::vector<std::uint8_t>& bytes) {
 void TinCan::receive() {
     auto kept = shared_from_this();
     _reading = true;
-    // What has come is taken along: a listener may end the connection.
+    // Takes the received bytes out of the member: a listener may end the connection.
     std::vector<std::uint8_t> bytes = std::move(_received);
     _received.clear();
     std::span<const std::uint8_t> left(bytes);
@@ -131,12 +131,12 @@ void TinCan::receive() {
     });
     _reading = false;
     if (!active()) return;
-    if (!sound) return giveUp();  // the next messages build on the texts and the packing of this one
+    if (!sound) return giveUp();  // later messages depend on this one's cached texts and compression
     bytes.erase(bytes.begin(), bytes.end() - std::ptrdiff_t(left.size()));
     _received = std::move(bytes);
 }
 
-// False when the rest of it has yet to come.
+// Returns false if the next message isn't complete yet.
 bool TinCan::readNext(std::span<const std::uint8_t>& left) {
     const std::size_t length = bodyLength(left);
     if (!length || left.size() < LENGTH_BYTES + length) return false;
@@ -149,7 +149,7 @@ bool TinCan::readNext(std::span<const std::uint8_t>& left) {
     return true;
 }
 
-// When the first of the next bytes came.
+// Removes bytes from the list of received pieces. Returns when the first of them arrived.
 double TinCan::take(std::size_t bytes) {
     const double came = _pieces.front().came;
     while (bytes > 0) {

@@ -8,26 +8,26 @@ class IRequest;
 class Socket;
 class Timer;
 
-// The client's one connection to the game proxy. A message that can't be read is an error that nobody catches, and ends
-// it without further words.
+// The client's only connection to the game's proxy. A message that can't be decoded is reported as an error, and ends
+// the connection.
 class TinCan : public FrameReader {
 public:
-    static constexpr int GAME = 0;  // the kinds of connections
+    static constexpr int GAME = 0;  // kinds of connections
     static constexpr int CHAT = 1;
     static constexpr int CONNECTED = 0;
-    static constexpr int CONNECTION_LOST = 1;    // for good: the proxy has closed it
+    static constexpr int CONNECTION_LOST = 1;    // the proxy has closed the connection; it isn't opened again
     static constexpr int CONNECTION_FAILED = 2;  // TinCan connects again: after 1, 2 and 4 seconds, then every 5
     Signal<int> onConnection;
 
     TinCan() : FrameReader("TinCan") {}
 
-    // A developer's proxy, and that of a guest, may listen on a later port than the given one.
+    // The proxies of developers and guests may listen on a later port than the given one.
     void init(const std::string& address, int port, bool developer = false);
     bool active() const;
     void send(IRequest& request);
 
-    // Reading waits as long as there are more locks than releases. The last release hands out all that has come
-    // meanwhile, before it returns. A new connection begins without locks.
+    // Incoming messages wait while there are more locks than releases. The last release dispatches all that have
+    // arrived meanwhile before it returns. A new connection starts without locks.
     void lockRead(bool lock);
 
     void destroy() override;
@@ -49,18 +49,18 @@ private:
     std::string _address;
     int _port = 0;
     int _givenPort = 0;
-    int _laterPort = 0;       // the last that was tried
-    bool _searching = false;  // no proxy has spoken yet that may be on any of them
+    int _laterPort = 0;       // the latest alternative port that was tried
+    bool _searching = false;  // no proxy has answered yet, so it may be on any of the ports
     std::shared_ptr<Socket> _socket;
     std::shared_ptr<Timer> _pause;
-    double _nextPause = 0;  // 0: the proxy has spoken since the last failure
+    double _nextPause = 0;  // 0 if the proxy has answered since the last failure
 
     struct Piece {
         std::size_t bytes;
         double came;
     };
-    std::vector<std::uint8_t> _received;  // not read yet
-    std::deque<Piece> _pieces;            // in which it has come
+    std::vector<std::uint8_t> _received;  // bytes that haven't been decoded yet
+    std::deque<Piece> _pieces;            // the pieces in which those bytes arrived, with their times
     int _locks = 0;
     bool _reading = false;
 };

@@ -1,13 +1,14 @@
 #include "ui/alert/AttackAlert.h"
 
 void AttackAlert::init() {
-    if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) return destroy();  // while other news was told
+    // the battle may have ended while the alert was queued
+    if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) return destroy();
     question("CodeString.Alert.Battle.Title",
              fleetID.empty() ? "CodeString.Alert.BaseBattle.Body" : "CodeString.Alert.FleetBattle.Body",
              {{"CodeString.Alert.Battle.DontViewBtn", [this] { onClose(); }},
               {"CodeString.Alert.Battle.ViewBtn", [this] { onDefend(); }, ButtonEnum::RED_A}});
     _presenter->addFleetUpdateListener(on<&AttackAlert::onUpdate>(this));
-    holdClicks(*this);  // it has come by itself under a busy hand
+    holdClicks(*this);  // the alert opens by itself: a click may have been meant for something else
 }
 
 void AttackAlert::onClose() {
@@ -15,7 +16,7 @@ void AttackAlert::onClose() {
     destroy();
 }
 
-// He isn't asked about the others any more.
+// Drops the queued alerts of other battles, as the player has chosen this one.
 void AttackAlert::onDefend() {
     ViewController::instance().removeFromQueue(typeid(AttackAlert));
     afterwards = nullptr;

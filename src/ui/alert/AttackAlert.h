@@ -2,12 +2,12 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IAttackAlertPresenter.h"
 
-// One of the player's fleets, or his base, is being fought. It closes when the battle is over.
+// Tells the player that one of his fleets or his base is in a battle. Closes when the battle has ended.
 class AttackAlert : public PresentedView<IAttackAlertPresenter> {
 public:
     std::string battleServerAddress;
-    std::string fleetID;  // none: his base
-    Action afterwards;    // unless he goes there
+    std::string fleetID;  // empty if it is his base
+    Action afterwards;    // called when the alert closes, unless the player joins the battle
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
     bool typeUnique() const override { return true; }

@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// A question, or news with one button.
+// A question, or a message with one button.
 class ConfirmationView : public View {
 public:
     void setup(const std::string& title, const std::string& body,

@@ -4,11 +4,11 @@
 
 class Entity;
 
-// An attack would end the protection of the player's own base.
+// Warns the player that an attack would end the protection of his own base.
 class DropBubbleView : public PresentedView<ISectorPresenter> {
 public:
-    std::shared_ptr<Entity> entity;  // the starbase that he wants to attack
-    std::shared_ptr<Entity> fleet;   // with this one
+    std::shared_ptr<Entity> entity;  // the starbase that the player wants to attack
+    std::shared_ptr<Entity> fleet;   // the attacking fleet
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
     bool typeUnique() const override { return true; }

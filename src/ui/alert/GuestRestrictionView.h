@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// A guest has tried what only registered players may do.
+// Tells a guest that only registered players may do this.
 class GuestRestrictionView : public View {
     void init() override;
 };

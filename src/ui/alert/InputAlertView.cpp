@@ -35,9 +35,11 @@ void InputAlertView::onTextChanged() {
     _accept->setEnabled(!_inputText->text().empty());
 }
 
-// One that was pressed before has opened the question, or was meant for something else.
+// Only Enter keys that are pressed while the question is open count: an earlier press may have opened it, or was meant
+// for something else.
 void InputAlertView::onKeyDown(KeyEvent& event) {
-    const bool elsewhere = event.target != &stage() && !contains(*event.target);  // in the line that has asked
+    // for example in the chat's text field
+    const bool elsewhere = event.target != &stage() && !contains(*event.target);
     if (KeyboardKey::enters(event.keyCode) && !event.repeated && !elsewhere) _enters = true;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// Asks for one line. Enter answers like the button, whoever has the focus.
+// Asks for a line of text. Enter submits it like the button, wherever the focus is.
 class InputAlertView : public View {
 public:
     using Answered = std::function<void(const std::string& text)>;
@@ -21,7 +21,7 @@ private:
     std::string _titleText, _bodyText;
     InputPrototype _input;
     Answered _answered;
-    bool _enters = false;  // the key was pressed here
+    bool _enters = false;  // whether Enter was pressed while the question was open
     std::shared_ptr<InputField> _inputText;
     std::shared_ptr<BitmapButton> _accept;
 };

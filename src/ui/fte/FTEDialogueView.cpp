@@ -7,7 +7,8 @@
 void FTEDialogueView::init() {
     constexpr double TOP = 56;
     build(TOP, {-33, -50, 264, 241}, Look::TITLE.of(32).in(info->titleColor()), Look::BODY.of(17).in(Look::BRIGHT));
-    _frame = {-33, -50, _frame.width + 33, _frame.height + 55};  // with his antenna and his feet
+    // includes his antenna and feet, which stick out of the window
+    _frame = {-33, -50, _frame.width + 33, _frame.height + 55};
     if (auto arrow = Library::symbol("ArrowMC")) {
         arrow->setRotation(90);
         _goOn->addChild(arrow, 30, -4);
@@ -31,8 +32,8 @@ void FTEDialogueView::tell(std::shared_ptr<MissionInfoVO> what, const std::strin
 }
 
 void FTEDialogueView::speak() {
-    constexpr int FIRST = 15, LAST = 63;  // in the first battle and at the end there is nothing to skip
-    constexpr int TOLD = 9;               // from here on the page follows
+    constexpr int FIRST = 15, LAST = 63;  // the skip button is hidden in the first battle and at the end
+    constexpr int TOLD = 9;               // from this step on the page is told of the progress
     constexpr double VOLUME = 0.47;
     DialogueView::speak();
     const int step = _presenter->fteStep();

@@ -1,16 +1,17 @@
 #pragma once
 #include "ui/modal/mission/DialogueView.h"
 
-// The guide of the training speaks. The world and the windows can be used meanwhile.
+// The guide of the training speaks. The player can use the world and windows meanwhile.
 class FTEDialogueView : public DialogueView {
 public:
-    static constexpr double STRIP = 130;  // at the foot of the screen
+    static constexpr double STRIP = 130;  // height that the dialogue takes up at the lower edge of the screen
 
-    bool waitsForWindows() const override { return false; }  // he tells about them
+    bool waitsForWindows() const override { return false; }  // the guide explains open windows
 
-    // Also before it is shown: what he has to say and how far the training is. Without a new line the last one stays.
+    // Sets the text, which also contains the progress of the training. May be called before the dialogue is shown.
+    // Without a new text the last one stays.
     void tell(std::shared_ptr<MissionInfoVO> what, const std::string& voice);
-    void setNextButtonEnabled(bool enabled);  // a click on him goes on
+    void setNextButtonEnabled(bool enabled);  // a click on the guide continues the training
 
 private:
     void init() override;

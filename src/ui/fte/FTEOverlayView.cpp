@@ -11,7 +11,7 @@
 
 namespace {
 
-// The first of that name that is seen.
+// The first visible container with this name.
 Container* named(const Container& in, const std::string& name) {
     for (const auto& child : in.children()) {
         auto* inner = dynamic_cast<Container*>(child.get());
@@ -22,7 +22,7 @@ Container* named(const Container& in, const std::string& name) {
     return nullptr;
 }
 
-// An arrow in that direction ends there.
+// The point on the box's edge at which an arrow with this direction ends.
 Point edgeOf(const Rectangle& box, double degrees) {
     const double turn = degrees * std::numbers::pi / 180;
     return {box.center().x - std::round(std::cos(turn)) * box.width / 2,
@@ -40,7 +40,7 @@ Container* partOf(Container& screen, const std::string& path) {
 
 void FTEOverlayView::init() {
     _mute = true;
-    parent()->setChildIndex(*this, 0);  // whoever speaks stands before it
+    parent()->setChildIndex(*this, 0);  // dialogues stay in front of this screen
     _arrow = addChild(make<Container>());
     _arrow->mouseEnabled = _arrow->mouseChildren = false;
     if (auto arrow = Library::symbol("ArrowMC")) _arrow->addChild(arrow);
@@ -78,7 +78,7 @@ FTEOverlayView::Marks FTEOverlayView::marks() const {
 }
 
 void FTEOverlayView::point() {
-    if (view && view->parent()) view->parent()->setVisible(true);  // the player may hide the panels at any moment
+    if (view && view->parent()) view->parent()->setVisible(true);  // the player may have hidden the panels
     const Marks now = marks();
     if (std::exchange(_marks, now) == now) return;
     Shape& sheet = drawing().clear().fill(0, 0).rectangle(0, 0, now.sheet.width, now.sheet.height);
@@ -89,7 +89,8 @@ void FTEOverlayView::point() {
     _arrow->setRotation(now.rotation);
 }
 
-// Whatever else reaches into the hole takes no click: what it opened would lie beneath the sheet.
+// Blocks clicks within the hole that would hit anything but the part that the step means: a window that opened would
+// lie beneath the sheet.
 Interactive* FTEOverlayView::find(Point own) {
     Interactive* sheet = PresentedView::find(own);
     if (sheet || place || !view || step->part.empty() || !_marks.hole || !_marks.hole->contains(own)) return sheet;
@@ -101,18 +102,19 @@ void FTEOverlayView::onClick() {
     if (clickToContinue) _presenter->fteNextStep();
 }
 
-// Who acts while the guide explains how it is done has heard enough: the step that waits for it begins with the press.
+// If the player acts while the guide is still explaining, the next step starts at once, so that the action counts for
+// it.
 void FTEOverlayView::onWorld() {
     if (openWorld && clickToContinue) _presenter->fteNextStep();
 }
 
-// What takes the click under the pointer, if it fills the hole, or belongs to what does: small things beside it are not
-// meant.
+// The object that takes the click, if it fills the hole or belongs to an object that does. Small things in the hole
+// aren't meant.
 Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
     constexpr double MOST = 0.9;
     if (!view || !_marks.hole) return nullptr;
     const Rectangle& hole = *_marks.hole;
-    Interactive* pressed = nullptr;  // a row never hears of a click on its button
+    Interactive* pressed = nullptr;  // the innermost object that was pressed: a row isn't told of clicks on its button
     for (Interactive* one = event.target; one && one != view.get(); one = one->parent()) {
         if (!one->handCursor) continue;
         if (!pressed) pressed = one;
@@ -122,13 +124,13 @@ Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
     return nullptr;
 }
 
-// The click comes after this: first what is pressed acts on it, then the training goes on.
+// The click follows the press: the pressed object handles it first, then the training continues.
 void FTEOverlayView::onPress(MouseEvent& event) {
-    point();  // what slides has gone on since the last frame
+    point();  // sliding objects have moved since the last frame
     auto aimed = aim(event);
     if (!aimed) return;
     if (!clickToContinue) return aimed->click.add(on<&FTEOverlayView::onDone>(this));
-    _presenter->fteNextStep();  // it waits for this very click
+    _presenter->fteNextStep();  // the next step waits for this very click
     auto next = ViewController::instance().getView<FTEOverlayView>();
     if (next && next.get() != this) next->onPress(event);
 }

@@ -4,21 +4,22 @@
 
 class FTEStepVO;
 
-// Of what is seen on a screen, by its name. "Shipyard/Open": what is called Open in what is called Shipyard.
+// Finds a visible part of a screen by its name. "Shipyard/Open" means the part "Open" within the part "Shipyard".
 Container* partOf(Container& screen, const std::string& path);
 
-// Keeps the player to the step of the training: nothing takes the pointer but what the step points at, wherever that
-// moves.
+// Limits the player to the current step of the training: only the object that the step points at takes the pointer,
+// wherever it moves.
 class FTEOverlayView : public PresentedView<IUIPresenter> {
 public:
-    std::shared_ptr<FTEStepVO> step;  // that points at something
-    std::shared_ptr<View> view;       // on which it lies; none: the stage
-    // Instead of what the step says: where something of the world is on the stage now, if it is still there.
+    std::shared_ptr<FTEStepVO> step;  // the step that points at something
+    std::shared_ptr<View> view;       // the screen that contains the object; null for the stage
+    // For objects of the world: returns their present position on the stage, or nothing if they no longer exist.
+    // Replaces the position in the step.
     std::function<std::optional<Rectangle>()> place;
 
-    bool openWorld = false;        // all of it can be clicked
-    bool clickToContinue = false;  // anywhere
-    bool onRollOver = false;       // what it points at has only to be touched
+    bool openWorld = false;        // the whole world takes clicks
+    bool clickToContinue = false;  // a click anywhere continues
+    bool onRollOver = false;       // touching the object with the pointer is enough
     std::optional<Rectangle> hole() const { return _marks.hole; }
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
@@ -26,7 +27,7 @@ public:
 
 private:
     struct Marks {
-        Rectangle sheet;  // keeps the pointer from all beneath it
+        Rectangle sheet;  // blocks the pointer for everything beneath it
         std::optional<Rectangle> hole;
         std::optional<Point> arrow;
         double rotation = 0;
@@ -45,6 +46,6 @@ private:
     Interactive* aim(const MouseEvent& event) const;
 
     std::shared_ptr<Container> _arrow;
-    Point _middle;  // of the stage for which boxes without a screen are meant
+    Point _middle;  // middle of the stage for which the steps' boxes were measured
     Marks _marks;
 };

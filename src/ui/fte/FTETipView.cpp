@@ -14,7 +14,7 @@ void FTETipView::init() {
     window("CodeString.FTETipView.Title", WIDTH, y);
     addChild(tips);
     const double foot = _frame.height, left = _frame.width - WIDTH;
-    const double top = foot + FOOT - FACE_HEIGHT;  // she is taller than the window
+    const double top = foot + FOOT - FACE_HEIGHT;  // the figure is taller than the window
     image("RerudaBMD", {-FACE, top, 0, 0});
     auto choice = [&](const char* skin, double x, const char* key, Action action) {
         button(skin, {x, foot + 4, HALF, FOOT - 4}, key, std::move(action))->setLook(Look::H1);

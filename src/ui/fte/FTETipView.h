@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// Before the training: what the game is about, and whether the player wants to be led.
+// Shown before the training: explains the game, and asks whether the player wants the training.
 class FTETipView : public PresentedView<IUIPresenter> {
 public:
     ViewEnum type() const override { return ViewEnum::HOVER; }

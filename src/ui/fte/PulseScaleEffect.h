@@ -2,7 +2,7 @@
 #include "base/Listener.h"
 #include "platform/Tween.h"
 
-// A part of the screen grows and shrinks, in the time of the game's world, as long as this lives.
+// Makes an object grow and shrink in the world's time, until this effect is destroyed.
 class PulseScaleEffect : public Object {
 public:
     PulseScaleEffect(std::shared_ptr<DisplayObject> target, double most, double seconds);

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Where the protection of a base comes a step nearer, in shares of what stands there, and what is said then.
+// A limit of a besieged base's health, below which its owner earns longer protection, and the notice that says so.
 struct Threshold {
     const char* name;
     const char* title;
@@ -34,7 +34,7 @@ constexpr Threshold THRESHOLDS[] = {
      "CodeString.Toast.BattleBubbleThirdThresholdBody"},
 };
 
-const std::string& ownSide() {
+const std::string& ownFaction() {
     const CurrentUser& user = currentUser();
     return user.battleFaction.empty() ? user.faction : user.battleFaction;
 }
@@ -56,10 +56,10 @@ void BattleUserView::init() {
     pin([](double, double, double) { return Point{}; });
 }
 
-// The people whose side the left column shows. Spectators see that of the first player, missions that of whoever came
-// first.
-std::string BattleUserView::sideOf() const {
-    if (_presenter->isPlayerInCombat(currentUser().id) && !_presenter->isInstancedMission()) return ownSide();
+// Returns the faction whose players stand in the left column: the player's own one. Spectators see the first human
+// player's faction there. In a simulation it is the first participant's.
+std::string BattleUserView::leftFaction() const {
+    if (_presenter->isPlayerInCombat(currentUser().id) && !_presenter->isInstancedMission()) return ownFaction();
     for (const std::string& id : _presenter->participants()) {
         auto player = _presenter->getPlayer(id);
         if (player &&
@@ -69,11 +69,11 @@ std::string BattleUserView::sideOf() const {
     return "";
 }
 
-// The player himself leads his side.
+// Creates the panels of all participants. The signed-in player's comes first on his side.
 void BattleUserView::refresh() {
     _players->removeChildren();
     _sides.clear();
-    const std::string side = sideOf(), friends = _presenter->isInstancedMission() ? side : ownSide();
+    const std::string side = leftFaction(), friends = _presenter->isInstancedMission() ? side : ownFaction();
     int rows[2] = {};
     std::vector<std::string> ids = _presenter->participants();
     std::ranges::stable_partition(ids, [](auto& id) { return id == currentUser().id; });
@@ -108,10 +108,10 @@ std::shared_ptr<ProgressBar> BattleUserView::addPlayer(const PlayerVO& player, b
     const std::string rating = std::to_string(_presenter->getParticipantRating(player.id));
     auto strength = panel->label(look.of(16).in(0xF0F0F0).capitals(), {text, 22, 186, 20});
     strength->setKey(ownsBase ? "CodeString.BattleLogs.BaseRating" : "CodeString.BattleLogs.FleetRating",
-                     {{"[[Number.Rating]]", rating}});  // levels are the captains'
+                     {{"[[Number.Rating]]", rating}});
     panel->image(PanelEnum::PLAYER_HEALTH_BG, {bar, 43, 0, 0});
     auto health = panel->addChild(make<ProgressBar>(Rectangle{bar + 5, 47, BAR, 21}, PanelEnum::STATBAR_GREY));
-    if (!left) {  // on both sides what is left of it lies beside the face
+    if (!left) {  // mirrored, so that on both sides the bar shrinks towards the portrait
         health->setScaleX(-1);
         health->setX(bar + 5 + BAR);
     }
@@ -158,7 +158,7 @@ void BattleShipSelectionView::init() {
     if (!_fleet) return destroy();
     _panel = addChild(make<Widget>());
     _panel->button(ButtonEnum::BLUE_A, {0, -34, WIDTH, 32}, "Select All", [] {
-        KeyEvent all;  // as the player may press it himself
+        KeyEvent all;  // does the same as the shortcut key
         all.keyCode = 'Q';
         stage().keyDown.dispatch(all);
         stage().keyUp.dispatch(all);
@@ -184,7 +184,8 @@ void BattleShipSelectionView::init() {
 void BattleShipSelectionView::onControlled(const std::vector<std::shared_ptr<Entity>>& ships) {
     _controlled.clear();
     for (const auto& ship : ships) _controlled.push_back(ship->id);
-    if (auto fleet = _presenter->getSelectedFleet()) _fleet = fleet;  // another one of his may have come along
+    // the player may command another of his fleets by now
+    if (auto fleet = _presenter->getSelectedFleet()) _fleet = fleet;
     refresh();
 }
 
@@ -192,7 +193,8 @@ void BattleShipSelectionView::onHealth(const std::string& player) {
     if (player == currentUser().id) refresh();
 }
 
-// Whoever is gone stays as he was seen last: lost, or on his way home. Whom nobody has seen here is lost.
+// Ships that are no longer in the battle keep their last known health, whether they were destroyed or have retreated.
+// Ships that were never seen in this battle count as destroyed.
 void BattleShipSelectionView::refresh() {
     _name->setPlain(_fleet->name());
     std::vector<Formation::Ship> ships;

@@ -2,7 +2,8 @@
 #include "presenter/battle/IBattlePresenter.h"
 #include "ui/hud/Hud.h"
 
-// Who fights on which side, and how long still. Whoever besieges a base is told when its protection comes nearer.
+// The players of a battle with their health, a column for each side, and the remaining time. Players who fight for or
+// against another player's base get a notice each time its owner has earned longer protection.
 class BattleUserView : public HudView<IBattlePresenter> {
 private:
     struct Side {
@@ -14,7 +15,7 @@ private:
     void refresh();
     void onHealth(const std::string& id, double part);
     void tick();
-    std::string sideOf() const;
+    std::string leftFaction() const;
     std::shared_ptr<ProgressBar> addPlayer(const PlayerVO& player, bool left, bool friendly, int row);
 
     std::shared_ptr<Widget> _players;
@@ -22,7 +23,7 @@ private:
     std::shared_ptr<Label> _time;
 };
 
-// The ships of the fleet that the player leads: a click takes one in hand, the button above all that he has.
+// The player's fleet in a battle. A click on a ship selects it, the button above the fleet selects all ships.
 class BattleShipSelectionView : public HudView<IBattlePresenter> {
 private:
     void init() override;
@@ -37,5 +38,5 @@ private:
     std::shared_ptr<Label> _name;
     std::shared_ptr<Formation> _formation;
     std::vector<std::string> _controlled;
-    std::map<std::string, double> _health;  // of his ships, as they were seen last
+    std::map<std::string, double> _health;  // last known health of each ship by its id, 0 to 1
 };

@@ -12,8 +12,9 @@
 
 namespace {
 
-// What he sees may have another number by now, or be gone.
-std::shared_ptr<BookmarkVO> now(const BookmarkVO& seen) {
+// Finds the player's present record of a bookmark that is shown in the list; null if it was deleted. Compares name and
+// place, as the index may have changed.
+std::shared_ptr<BookmarkVO> currentRecord(const BookmarkVO& seen) {
     const auto& all = currentUser().bookmarks();
     auto place = [](const BookmarkVO& one) { return std::tie(one.name, one.sector, one.x, one.y); };
     auto found = std::ranges::find_if(all, [&](auto& one) { return place(*one) == place(seen); });
@@ -33,7 +34,7 @@ void BookmarksView::init() {
 }
 
 void BookmarksView::refresh() {
-    CurrentUser::Bookmarks bookmarks;  // copies: the server may tell of others in their places
+    CurrentUser::Bookmarks bookmarks;  // copies, as new data from the server overwrites the player's records in place
     for (const auto& one : currentUser().bookmarks()) bookmarks.push_back(std::make_shared<BookmarkVO>(*one));
     _list->show(int(bookmarks.size()), [=, this](int i) { return row(bookmarks[std::size_t(i)]); });
     _empty->setVisible(bookmarks.empty());
@@ -41,7 +42,7 @@ void BookmarksView::refresh() {
                                                            {"[[Number.MaxValue]]", std::to_string(MOST)}});
 }
 
-// In the colour of those who hold the sector.
+// The texts have the colour of the faction that holds the sector.
 std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bookmark) {
     auto row = make<Widget>();
     row->image("BookmarkRowBGBMD", {});
@@ -89,7 +90,7 @@ void BookmarksView::rename(BookmarkVO& seen, InputField& name) {
     const std::string text = name.text();
     if (text == seen.name) return;
     if (text.empty()) return name.setText(seen.name);
-    auto bookmark = now(seen);
+    auto bookmark = currentRecord(seen);
     if (!bookmark) return;
     bookmark->name = seen.name = text;
     _presenter->updateBookmark(*bookmark);
@@ -99,7 +100,7 @@ void BookmarksView::askToDelete(const std::shared_ptr<BookmarkVO>& seen) {
     showConfirmation("CodeString.Bookmarks.AddBookmark.Title", "CodeString.Bookmarks.AddBookmark.Body",
                      {{"CodeString.Bookmarks.AddBookmark.Remove",
                        [this, seen] {
-                           if (auto bookmark = now(*seen)) _presenter->deleteBookmark(bookmark->index);
+                           if (auto bookmark = currentRecord(*seen)) _presenter->deleteBookmark(bookmark->index);
                            refresh();
                        },
                        ButtonEnum::GREEN_A},

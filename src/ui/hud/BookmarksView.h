@@ -2,7 +2,7 @@
 #include "presenter/shared/IBookmarkPresenter.h"
 #include "ui/hud/Hud.h"
 
-// The places that the player has marked: the view or his fleet goes there.
+// The list of the player's bookmarks. Buttons move the view or the selected fleet to the bookmarked place.
 class BookmarksView : public PresentedView<IBookmarkPresenter> {
 public:
     static constexpr int MOST = 35;
@@ -14,7 +14,7 @@ private:
     void rename(BookmarkVO& seen, InputField& name);
     void askToDelete(const std::shared_ptr<BookmarkVO>& seen);
 
-    std::string _fleet;  // that was selected when he opened it
+    std::string _fleet;  // id of the fleet that was selected when the list was opened; empty for none
     std::shared_ptr<ScrollList> _list;
     std::shared_ptr<Label> _empty, _total;
 };

@@ -27,10 +27,11 @@ namespace {
 
 constexpr Look CAPTION = Look::DEFAULT.of(20).in(0xD1E5F7).overWorld(),
                COUNTDOWN = Look::DEFAULT.of(13).in(0xD1E5F7).overWorld();
-constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // where the frames below the offer stand
+constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // y of the three frames below the offer
 
-// What somebody of the story waits to tell: news, or thanks. Empty for nothing.
-std::string_view talkOf(const MissionVO* mission) {
+// Returns the dialogue that waits for the player, as a type of MissionEvent: the mission's greeting, or the thanks
+// after it. Empty if there is none.
+std::string_view waitingDialogue(const MissionVO* mission) {
     if (!mission || mission->rewardAccepted) return "";
     if (!mission->accepted) return MissionEvent::MISSION_GREETING;
     return mission->complete() ? MissionEvent::MISSION_VICTORY : "";
@@ -46,22 +47,22 @@ void BridgeView::inject(Context& context) {
 
 void BridgeView::init() {
     buildOffer();
-    _mission = river(FIRST, "", "CodeString.MissionRiver.Mission", [this] { openMission(); });
-    _mission->name = "Mission";  // with its word, which presses it as well
+    _mission = addSlot(FIRST, "", "CodeString.MissionRiver.Mission", [this] { openMission(); });
+    _mission->name = "Mission";  // the tutorial points at the whole slot, as its caption can be clicked, too
     _mission->handCursor = true;
-    _news = _mission->badge("IconMissionExclamationBMD");
-    _reward = _mission->badge("IconMissionQuestionBMD");
-    pulse(*_news, 0.1, 0.5);
-    pulse(*_reward, 0.1, 0.5);
+    _greetingMark = _mission->badge("IconMissionExclamationBMD");
+    _victoryMark = _mission->badge("IconMissionQuestionBMD");
+    pulse(*_greetingMark, 0.1, 0.5);
+    pulse(*_victoryMark, 0.1, 0.5);
     auto awards =
-        river(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", [] { showView<AchievementView>(); });
-    _awarded = awards->badge("IconMissionQuestionBMD");
-    pulse(*_awarded, 0.1, 0.5);
-    _event = river(THIRD, "IconEventBMD", "", [this] { openEvent(); });
+        addSlot(SECOND, "IconTrophyBMD", "CodeString.Achievements.RiverBtn", [] { showView<AchievementView>(); });
+    _awardMark = awards->badge("IconMissionQuestionBMD");
+    pulse(*_awardMark, 0.1, 0.5);
+    _event = addSlot(THIRD, "IconEventBMD", "", [this] { openEvent(); });
     alwaysTake(*_event);
     _eventName = _event->text(CAPTION.of(16).broken(), Slot::SIZE, "", 90, 3);
     _eventTime = _event->label(COUNTDOWN, {-12, 0, 84, 18});
-    _help = river(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help", [] { showView<FAQView>(); });
+    _help = addSlot(THIRD, "FAQRerudaIconBMD", "CodeString.FAQRiver.Help", [] { showView<FAQView>(); });
 
     currentUser().onPlayerOffersUpdated.add(on<&BridgeView::refresh>(this));
     _presenter->addEventUpdatedListener(on<&BridgeView::refresh>(this));
@@ -79,7 +80,7 @@ void BridgeView::onStateChange(const std::string& state) {
 }
 
 void BridgeView::showAwards() {
-    _awarded->setVisible(_achievementPresenter->waitingAward() != nullptr);
+    _awardMark->setVisible(_achievementPresenter->waitingAward() != nullptr);
 }
 
 void BridgeView::buildOffer() {
@@ -87,7 +88,7 @@ void BridgeView::buildOffer() {
     _shine = _chest->addChild(make<Widget>());
     constexpr double SECONDS = 1;
     _glow = _shine->image("BeginnersChestGlowBMD", {});
-    letGlow();
+    startGlow();
     pulse(*_shine->image("BeginnersChestStarsABMD", {}), 0, SECONDS);
     auto others = _shine->image("BeginnersChestStarsBBMD", {});
     others->setAlpha(0);
@@ -96,7 +97,7 @@ void BridgeView::buildOffer() {
     _offer = label(CAPTION, {-8, 87, 100, 25}, "CodeString.OfferWindow.Offer");
     _chest->reach(*_offer);
     _chest->rollOver.add(on<&BridgeView::holdGlow>(this));
-    _chest->rollOut.add(on<&BridgeView::letGlow>(this));
+    _chest->rollOut.add(on<&BridgeView::startGlow>(this));
     tooltip(*_chest,
             [this] { return _shine->visible() ? "" : Localization::getString("CodeString.OfferWindow.NoOffer"); });
 }
@@ -106,12 +107,12 @@ void BridgeView::holdGlow() {
     _glow->setAlpha(1);
 }
 
-void BridgeView::letGlow() {
+void BridgeView::startGlow() {
     _glow->setAlpha(0);
     pulse(*_glow, 0.1, 1);
 }
 
-std::shared_ptr<Slot> BridgeView::river(double y, const char* art, const char* key, Action action) {
+std::shared_ptr<Slot> BridgeView::addSlot(double y, const char* art, const char* key, Action action) {
     auto slot = addChild(make<Slot>(ButtonEnum::ICON_FRAME, Point{12, y}));
     slot->frame->action = std::move(action);
     if (*art) slot->show(art);
@@ -125,7 +126,8 @@ void BridgeView::refresh() {
     showEvent();
 }
 
-// The first one, until its time is over; then the next.
+// Shows the player's first offer and its remaining time. An offer that has ended is removed, so that the next one
+// follows.
 void BridgeView::showOffer() {
     CurrentUser& user = currentUser();
     if (!user.offers().empty() && user.offers()[0]->timeRemainingMS() <= 0)
@@ -137,15 +139,15 @@ void BridgeView::showOffer() {
     _offerTime->setPlain(offered ? shortTime(user.offers()[0]->timeRemainingMS(), 3) : "");
 }
 
-// Those of the training come without a picture: its guide speaks for them.
+// Updates the badges and the picture of the current mission. Missions of the tutorial have no picture.
 void BridgeView::showMission() {
     auto mission = _missionPresenter->currentMission();
-    const std::string_view talk = talkOf(mission.get());
-    _news->setVisible(talk == MissionEvent::MISSION_GREETING);
-    _reward->setVisible(talk == MissionEvent::MISSION_VICTORY);
+    const std::string_view talk = waitingDialogue(mission.get());
+    _greetingMark->setVisible(talk == MissionEvent::MISSION_GREETING);
+    _victoryMark->setVisible(talk == MissionEvent::MISSION_VICTORY);
     if (!mission || mission->isFTE()) return;
     const bool done = mission->accepted && mission->complete() && mission->rewardAccepted;
-    if (done) _mission->icon->load("complete.jpg");  // the last mission stays the current one
+    if (done) _mission->icon->load("complete.jpg");  // the story is over: its last mission remains the current one
     if (mission->name() == _shownMission) return;
     auto greeting = _missionPresenter->getMissionInfo(MissionEvent::MISSION_GREETING);
     if (!done) _mission->icon->load(greeting ? greeting->smallImage() : "");
@@ -165,7 +167,7 @@ void BridgeView::showEvent() {
     layOut();
 }
 
-// On a low screen the event stands beside the awards: nothing reaches down to the chat.
+// On a low screen the event stands beside the achievements, so that the column doesn't reach down to the chat.
 void BridgeView::layOut() {
     constexpr double LOW = 890, LEFT = 12, BESIDE = 108, TIME = 20;
     const double foot = Slot::SIZE + _eventName->textHeight();
@@ -176,7 +178,7 @@ void BridgeView::layOut() {
 }
 
 void BridgeView::openMission() {
-    const std::string_view talk = talkOf(_missionPresenter->currentMission().get());
+    const std::string_view talk = waitingDialogue(_missionPresenter->currentMission().get());
     if (talk.empty()) return void(showView<CaptainsLogView>());
     MissionEvent event(talk);
     _missionPresenter->dispatch(event);

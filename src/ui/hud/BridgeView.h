@@ -5,7 +5,7 @@
 class IAchievementPresenter;
 class IMissionPresenter;
 
-// The column at the left edge: what is offered, the story, awards, the event that runs, and help.
+// The column at the left edge: the special offer, the story mission, achievements, the current event, and help.
 class BridgeView : public HudView<IUIPresenter> {
 public:
     void inject(Context& context) override;
@@ -16,8 +16,8 @@ private:
     void showAwards();
     void buildOffer();
     void holdGlow();
-    void letGlow();
-    std::shared_ptr<Slot> river(double y, const char* art, const char* key, Action action);
+    void startGlow();
+    std::shared_ptr<Slot> addSlot(double y, const char* art, const char* key, Action action);
     void refresh();
     void showOffer();
     void showMission();
@@ -32,6 +32,6 @@ private:
     std::shared_ptr<Widget> _shine;
     std::shared_ptr<Label> _offer, _offerTime, _eventName, _eventTime;
     std::shared_ptr<Slot> _mission, _event, _help;
-    std::shared_ptr<Image> _glow, _news, _reward, _awarded;
+    std::shared_ptr<Image> _glow, _greetingMark, _victoryMark, _awardMark;
     std::string _shownMission;
 };

@@ -32,7 +32,7 @@
 namespace {
 
 constexpr double WIDTH = 515, HEAD = TabComponent::HEAD, INPUT = 29;
-constexpr double HEIGHTS[] = {156, 242, 33};  // by size
+constexpr double HEIGHTS[] = {156, 242, 33};  // indexed by Size
 enum { GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
 
 }  // namespace
@@ -44,7 +44,7 @@ void ChatView::init() {
     _ticker = _strip->label(Look::H4.left().in(0xFEF9BD).overWorld(), {8, 2, 461, 26});
     _strip->clickable([this] {
         const std::size_t count = _presenter->motdMessages().size();
-        if (count) showView<MessageOfTheDayView>([&](auto& view) { view.first = int((_message - 1) % count); });
+        if (count) showView<MessageOfTheDayView>([&](auto& view) { view.first = int((_nextMessage - 1) % count); });
     });
 
     _tabs = addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHTS[HALF]}, tabs, [this](int tab) { select(tab); }));
@@ -54,7 +54,7 @@ void ChatView::init() {
     const char* skins[] = {ButtonEnum::ICON_WINDOW_FULL, ButtonEnum::ICON_WINDOW_HALF, ButtonEnum::ICON_WINDOW_MIN};
     for (Size size : {HALF, FULL, MIN})
         _sizes.push_back(_head->button(skins[size], {0, 5, 0, 0}, "", [=, this] { setSize(size); }));
-    _back = image(PanelEnum::CONTAINER_INNER_DARK, {5, HEAD + 3, WIDTH - 10, HEIGHTS[HALF] - HEAD - INPUT - 3});
+    _background = image(PanelEnum::CONTAINER_INNER_DARK, {5, HEAD + 3, WIDTH - 10, HEIGHTS[HALF] - HEAD - INPUT - 3});
     _log = make<TextField>(480, 20);
     _log->setDefaultFormat({.font = application->TEXT_FONT, .size = 12, .leading = 1.6});
     _log->setTextColor(0xF0F0F0);
@@ -63,11 +63,11 @@ void ChatView::init() {
     _log->setSelectable(true);
     _log->setSelectionColors(0xBDFEFD, 0x000000);
     _log->link.add(on<&ChatView::onLink>(this));
-    _below = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
-    auto ignored = _below->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
+    _inputRow = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
+    auto ignored = _inputRow->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
     tooltip(*ignored, [] { return Localization::getString("CodeString.Chat.IgnoreListTooltip"); });
-    constexpr int LONGEST = 500;  // letters
-    _input = _below->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", LONGEST);
+    constexpr int LONGEST = 500;  // characters
+    _input = _inputRow->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", LONGEST);
     _input->onEnter = whileAlive(this, [this] { send(); });
     _input->field()->focusIn.add(on<&ChatView::focus>(this));
     _input->field()->focusOut.add(on<&ChatView::unfocus>(this));
@@ -78,7 +78,7 @@ void ChatView::init() {
     _pause = make<Timer>(PAUSE, 1);
     _pause->tick.add(on<&ChatView::showNews>(this));
     _presenter->addChatListener(on<&ChatView::onChat>(this));
-    _presenter->addOnActiveChannelUpdatedListener(on<&ChatView::onRooms>(this));
+    _presenter->addOnActiveChannelUpdatedListener(on<&ChatView::onChannels>(this));
     _presenter->addMotDUpdatedListener(on<&ChatView::restartTicker>(this));
     setSize(HALF);
     select(GLOBAL);
@@ -92,7 +92,7 @@ void ChatView::onStateChange(const std::string& state) {
     _strip->setVisible(!fights);
 }
 
-// It grows upwards.
+// The chat grows at its upper edge. The log is removed while the edge slides, and laid out once at the end.
 void ChatView::setSize(Size size) {
     constexpr double RIGHT = WIDTH - 28, LEFT = WIDTH - 50, SECONDS = 0.2;
     _size = size;
@@ -104,7 +104,7 @@ void ChatView::setSize(Size size) {
     _scroll = nullptr;
     const double from = std::exchange(_height, HEIGHTS[size]);
     auto arrived = [this] {
-        if (_size == MIN || _scroll) return;  // by the slide before
+        if (_size == MIN || _scroll) return;  // an earlier slide has already created the log's area
         constexpr double STEP = 16;
         const double top = HEIGHTS[HALF] - _height;
         _scroll =
@@ -114,23 +114,25 @@ void ChatView::setSize(Size size) {
         _scroll->scrollTo(std::numeric_limits<double>::infinity());
     };
     Tween::number(
-        *this, from ? SECONDS : 0, from, _height, [this](double height) { lay(height); }, arrived);
+        *this, from ? SECONDS : 0, from, _height, [this](double height) { layOut(height); }, arrived);
 }
 
-void ChatView::lay(double height) {
+void ChatView::layOut(double height) {
     const double top = HEIGHTS[HALF] - height, log = height - HEAD - INPUT - 3;
     _tabs->setY(top);
     _tabs->setSize(WIDTH, height);
     _head->setY(top);
-    constexpr double CAPTIONS = 90;  // of the icons at the left edge, which it reaches when it is high
+    // width of the captions in the left column: the strip of a high chat begins to the right of them
+    constexpr double CAPTIONS = 90;
     _strip->move(height > HEIGHTS[HALF] ? CAPTIONS : 0, top - 30);
-    _back->setVisible(log > 0);
-    _below->setVisible(log > 0);
-    _back->setY(top + HEAD + 3);
-    if (log > 0) _back->setGridSize(WIDTH - 10, log);
+    _background->setVisible(log > 0);
+    _inputRow->setVisible(log > 0);
+    _background->setY(top + HEAD + 3);
+    if (log > 0) _background->setGridSize(WIDTH - 10, log);
 }
 
-// Some circles are for members only. Whoever is just writing stays with those whom he means.
+// Two tabs need an alliance, and the last one a rank in it. Without them, another tab opens instead; but if the player
+// has typed something, the current tab stays, so that his message keeps its channel.
 void ChatView::select(int tab) {
     auto selectInstead = [this](int open) { _input->text().empty() ? select(open) : _tabs->show(_tab); };
     if (tab >= ALLIANCE && currentUser().alliance.empty()) {
@@ -143,31 +145,32 @@ void ChatView::select(int tab) {
     }
     _tabs->show(tab);
     if (std::exchange(_tab, tab) == tab) return;
-    _presenter->setDefaultChannel(&room());
-    address();
+    _presenter->setDefaultChannel(&tabChannel());
+    showPrompt();
     show();
     if (_scroll) _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
 
-// However fast others talk, the log is laid out ten times a second at most.
+// Lays the log out ten times a second at most, however many messages arrive.
 void ChatView::onChat(unsigned panel) {
     if (int(panel) != _tab) return _tabs->alert(int(panel));
-    _news = true;
+    _hasNews = true;
     if (!_pause->running()) showNews();
 }
 
 void ChatView::showNews() {
-    if (!std::exchange(_news, false)) return;
+    if (!std::exchange(_hasNews, false)) return;
     show();
     _pause->reset();
     _pause->start();
 }
 
-// Whoever reads or marks what was said before is left in peace.
+// Shows the log of the current tab. The selected text stays selected. The scroll position stays, too, unless the end of
+// the log was visible: then the new end is shown.
 void ChatView::show() {
     if (!_scroll) return;
     std::string log = _presenter->getPanelLogs(unsigned(_tab));
-    for (std::string_view last : {"<br></font>", "\n</font>"})  // else an empty line follows
+    for (std::string_view last : {"<br></font>", "\n</font>"})  // otherwise an empty line would follow the last message
         if (log.ends_with(last)) log.erase(log.size() - last.size());
     const bool atEnd = _scroll->atEnd();
     const std::string before = _log->text();
@@ -185,36 +188,37 @@ void ChatView::show() {
     _scroll->scrollTo(atEnd ? std::numeric_limits<double>::infinity() : at - risen);
 }
 
-// Where those hear the player who read this tab.
-const ChatChannelVO& ChatView::room() const {
+// The channel to which the current tab belongs. It may be closed at present.
+const ChatChannelVO& ChatView::tabChannel() const {
     return *_presenter->chatPanels()[std::size_t(_tab)].defaultSendChannel();
 }
 
-// Where the room of an open circle is closed, the player is heard where he has spoken last, or else by those around
-// him. What is meant for an alliance reaches nobody else.
-const ChatChannelVO* ChatView::audience() const {
+// Returns the channel that the player's next message would reach; null for none. If the current tab's channel is
+// closed, that is the last one he wrote to, or else the sector channel. Tabs of the alliance never use another channel.
+const ChatChannelVO* ChatView::receivingChannel() const {
     const ChatChannelVO* usual = _presenter->defaultChannel();
-    if (_tab >= ALLIANCE) return usual == &room() ? usual : nullptr;
+    if (_tab >= ALLIANCE) return usual == &tabChannel() ? usual : nullptr;
     if (usual) return usual;
     const auto& open = _presenter->getActiveChannels();
     auto around = open.find(ChatChannelEnum::SECTOR);
     return around == open.end() ? nullptr : around->second;
 }
 
-void ChatView::address() {
-    const ChatChannelVO* heard = audience();
-    _addressed = heard ? heard : &room();
+void ChatView::showPrompt() {
+    const ChatChannelVO* heard = receivingChannel();
+    _promptChannel = heard ? heard : &tabChannel();
     _input->setPrompt(Localization::getString("CodeString.Comms.EnterMessage") + " (" +
-                          Localization::getString(_addressed->displayName) + ")",
-                      _addressed->channelColor);
+                          Localization::getString(_promptChannel->displayName) + ")",
+                      _promptChannel->channelColor);
 }
 
-// Who has left a room goes on speaking to those around him. If he is just writing, he hears of it when he sends.
-void ChatView::onRooms() {
-    const bool left = _tab >= ALLIANCE && !_presenter->getActiveChannels().contains(room().channelID);
+// Called when channels were opened or closed. If a tab of the alliance has lost its channel, the sector tab opens
+// instead. But if the player has typed something, the tab stays, and send() tells him.
+void ChatView::onChannels() {
+    const bool left = _tab >= ALLIANCE && !_presenter->getActiveChannels().contains(tabChannel().channelID);
     if (left && _input->text().empty()) return select(SECTOR);
-    _presenter->setDefaultChannel(&room());
-    if (_input->text().empty()) address();
+    _presenter->setDefaultChannel(&tabChannel());
+    if (_input->text().empty()) showPrompt();
 }
 
 void ChatView::focus() {
@@ -225,7 +229,7 @@ void ChatView::unfocus() {
     _presenter->setChatHasFocus(false);
 }
 
-// Enter begins to write, if nothing else takes what is typed: behind a window it would be meant for that.
+// Enter moves the focus to the input field, unless another text field has it or an open window waits for keys.
 void ChatView::onKey(KeyEvent& event) {
     const bool seen = visible() && parent()->visible();
     const bool takes = seen && _presenter->hudEnabled() && ViewController::instance().mayWrite();
@@ -236,7 +240,7 @@ void ChatView::onKey(KeyEvent& event) {
     _input->field()->setSelection(end, end);
 }
 
-// Escape gives the keys back to the game. What has been written waits.
+// Escape gives the keys back to the game. The typed text stays in the field.
 void ChatView::onKeyUp(KeyEvent& event) {
     if (event.keyCode == KeyboardKey::ESCAPE) stage().setFocus(nullptr);
 }
@@ -245,11 +249,12 @@ void ChatView::onKeyUp(KeyEvent& event) {
 void ChatView::send() {
     const std::string text = _input->text();
     if (text.empty() || !_presenter->hudEnabled()) return;
-    const int meant = _addressed->channelID;
+    const int meant = _promptChannel->channelID;
     const bool forFew = meant == ChatChannelEnum::ALLIANCE || meant == ChatChannelEnum::MEMBERS;
-    const ChatChannelVO* heard = audience();
-    const bool isGuest = application->NETWORK == Application::NETWORK_GUEST;  // he has to register, whatever is open
-    if (!text.starts_with('/') && !isGuest && (!heard || (forFew && heard != _addressed))) {
+    const ChatChannelVO* heard = receivingChannel();
+    // the presenter asks guests to register, whatever channels are open
+    const bool isGuest = application->NETWORK == Application::NETWORK_GUEST;
+    if (!text.starts_with('/') && !isGuest && (!heard || (forFew && heard != _promptChannel))) {
         const char* why = !forFew                          ? "CodeString.Refusal.other"
                           : currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
                                                            : "CodeString.Toast.TooLowAllianceRank";
@@ -259,7 +264,7 @@ void ChatView::send() {
     _input->setText("");
 }
 
-// "NameLink.7:Harrow", "AllianceLink.star_wolves", "CoordLink.12,30,sector.5"
+// Targets of links: "NameLink.7:Harrow", "AllianceLink.star_wolves", "CoordLink.12,30,sector.5".
 void ChatView::onLink(const std::string& target) {
     const std::size_t dot = target.find('.');
     if (dot == target.npos || dot + 1 == target.size()) return;
@@ -294,25 +299,26 @@ void ChatView::openMenu(const std::string& player, const std::string& name) {
     });
 }
 
-// The titles of the messages of the day, one after the other. What has just come is first.
+// Shows the titles of the messages of the day one after the other. If messages have been added, begins with the first
+// of them.
 void ChatView::restartTicker() {
-    const std::size_t count = _presenter->motdMessages().size(), known = std::exchange(_known, count);
-    _message = known < count ? known : 0;
+    const std::size_t count = _presenter->motdMessages().size(), known = std::exchange(_knownMessages, count);
+    _nextMessage = known < count ? known : 0;
     _ticker->setAlpha(0);
     _strip->mouseEnabled = _strip->mouseChildren = !_presenter->motdMessages().empty();
-    tellNext();
+    showNextTitle();
 }
 
-void ChatView::tellNext() {
+void ChatView::showNextTitle() {
     constexpr double FADE = 2, READ = 10;
     const auto& messages = _presenter->motdMessages();
     if (messages.empty()) return;
-    _ticker->setKey(messages[_message++ % messages.size()]->title);
+    _ticker->setKey(messages[_nextMessage++ % messages.size()]->title);
     _strip->drawing().clear().fill(0, 0).rectangle(0, 0, 2 * _ticker->x() + _ticker->textWidth(), 30);
     Tween::to(*_ticker, FADE,
-              {.alpha = 1, .onComplete = whileAlive(this, [=, this] {
-                               Tween::to(
-                                   *_ticker, FADE,
-                                   {.alpha = 0, .delay = READ, .onComplete = whileAlive(this, [this] { tellNext(); })});
-                           })});
+              {.alpha = 1,
+               .onComplete = whileAlive(this, [=, this] {
+                   Tween::to(*_ticker, FADE,
+                             {.alpha = 0, .delay = READ, .onComplete = whileAlive(this, [this] { showNextTitle(); })});
+               })});
 }

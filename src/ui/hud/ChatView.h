@@ -8,8 +8,8 @@ class TabComponent;
 class Timer;
 struct KeyEvent;
 
-// What is said, a tab for each circle, and a line to answer in. Names and places in it can be clicked. Above it the
-// makers of the game have their say.
+// The chat: tabs with a log of messages each, and an input field. Names and coordinates in the log are links. A strip
+// above the chat shows the titles of the messages of the day.
 class ChatView : public HudView<IChatPresenter> {
 private:
     enum Size { HALF, FULL, MIN };
@@ -17,15 +17,15 @@ private:
     void onStateChange(const std::string& state) override;
 
     void setSize(Size size);
-    void lay(double height);
+    void layOut(double height);
     void select(int tab);
     void onChat(unsigned panel);
     void showNews();
     void show();
-    const ChatChannelVO& room() const;
-    const ChatChannelVO* audience() const;
-    void address();
-    void onRooms();
+    const ChatChannelVO& tabChannel() const;
+    const ChatChannelVO* receivingChannel() const;
+    void showPrompt();
+    void onChannels();
 
     void onKey(KeyEvent& event);
     void onKeyUp(KeyEvent& event);
@@ -38,23 +38,25 @@ private:
     void gotoPlace(const std::string& place);
 
     void restartTicker();
-    void tellNext();
+    void showNextTitle();
 
     std::shared_ptr<TabComponent> _tabs;
-    std::shared_ptr<Widget> _below, _head;
-    std::shared_ptr<Image> _back;
+    std::shared_ptr<Widget> _inputRow, _head;
+    std::shared_ptr<Image> _background;
     std::shared_ptr<ScrollArea> _scroll;
     std::shared_ptr<TextField> _log;
     std::shared_ptr<InputField> _input;
-    std::vector<std::shared_ptr<BitmapButton>> _sizes;  // of Size
+    std::vector<std::shared_ptr<BitmapButton>> _sizes;  // buttons that change the size; indexed by Size
     int _tab = -1;
-    const ChatChannelVO* _addressed = nullptr;  // to whom the player sees himself speak
+    const ChatChannelVO* _promptChannel = nullptr;  // the channel that the input field's prompt names
     Size _size = HALF;
     double _height = 0;
-    std::shared_ptr<Timer> _pause;  // after each time that the log was laid out
-    bool _news = false;
+    // runs after each layout of the log; messages that arrive meanwhile are shown together
+    std::shared_ptr<Timer> _pause;
+    bool _hasNews = false;
 
     std::shared_ptr<Widget> _strip;
     std::shared_ptr<Label> _ticker;
-    std::size_t _message = 0, _known = 0;  // of the ticker
+    // for the strip: index of the next title, and the number of messages at the last update
+    std::size_t _nextMessage = 0, _knownMessages = 0;
 };

@@ -51,9 +51,10 @@ constexpr Row ROWS[] = {
     {"IconSynthBMD", CurrencyEnum::SYNTHETIC, "CodeString.Resources.SyntheticsTooltip", 158, 40},
 };
 
-PerClient<std::vector<std::string>> DEPARTED;  // who left first: after a battle each has its place in the list again
+// ids of the fleets in space, in the order of their departure; kept during battles, in which this panel is closed
+PerClient<std::vector<std::string>> departedFleets;
 
-// Of a fleet's row, above the panel.
+// Returns the place of a fleet's row above the panel. Rows are stacked from the bottom up, four in a column.
 Rectangle placeOf(std::size_t number) {
     constexpr int COLUMN = 4;
     constexpr double FIRST = 160, APART = 193, FOOT = -33, STEP = 63;
@@ -61,13 +62,13 @@ Rectangle placeOf(std::size_t number) {
     return {FIRST - i / COLUMN * APART, FOOT - (i % COLUMN + 1) * STEP, APART, STEP};
 }
 
-int mostOf(const BaseVO& base, std::string_view currency) {
+int capOf(const BaseVO& base, std::string_view currency) {
     return int(*base.caps().of(currency));
 }
 
 }  // namespace
 
-// A fleet that is out. It stays the same button while the fleet flies on.
+// The row of a fleet in space. It is updated in place, so that it can be clicked while the fleet's values change.
 class CommandView::FleetRow : public Widget {
 public:
     static const char* skinOf(const FleetVO& fleet, const std::string& sector) {
@@ -85,7 +86,7 @@ public:
         _cargo = _button->label(Look::VALUE.left(), {90, 33, 42, 20});
         _name = _button->label(Look::DEFAULT.of(18).left(), {8, 4, 123, 26});
         name = "Fleet";
-        repeats = true;  // see choose
+        repeats = true;  // the second click of a double click counts, too: see choose()
     }
 
     void show(const FleetVO& fleet, bool chosen) {
@@ -185,7 +186,7 @@ void CommandView::buildResources() {
             return Localization::getStringWithTokens(
                 row.hint,
                 {{"[[Number.BaseResourceCount]]", StringUtil::commaFormatNumber(base->getAmount(row.currency))},
-                 {"[[Number.MaxResourceCount]]", StringUtil::commaFormatNumber(mostOf(*base, row.currency))}});
+                 {"[[Number.MaxResourceCount]]", StringUtil::commaFormatNumber(capOf(*base, row.currency))}});
         });
         _resources.push_back({amount, bar});
     }
@@ -201,11 +202,11 @@ void CommandView::showResources() {
     for (std::size_t i = 0; i < _resources.size(); ++i) {
         const unsigned amount = base->getAmount(ROWS[i].currency);
         _resources[i].amount->setNumber(amount);
-        _resources[i].bar->setAmount(double(amount) / std::max(1, mostOf(*base, ROWS[i].currency)));
+        _resources[i].bar->setAmount(double(amount) / std::max(1, capOf(*base, ROWS[i].currency)));
     }
 }
 
-// Running contracts first, the next to end in front; then what is free, then what the base has no room for yet.
+// Running contracts come first, beginning with the next to end. Free slots follow, then those that are still locked.
 void CommandView::showTrade() {
     std::vector<std::shared_ptr<TradeRouteVO>> running;
     for (const auto& route : _tradePresenter->tradeRoutes())
@@ -229,11 +230,12 @@ void CommandView::showTrade() {
     tick();
 }
 
-// More room for contracts comes with the building that listens to the traders.
+// A locked slot leads to the surveillance building, whose levels unlock more contracts.
 void CommandView::openTrade(int slot) {
     if (!_trade[std::size_t(slot)].lock->visible()) return void(showView<TradeRouteOverviewView>());
     PrototypePtr building = _presenter->getBuildingVOByClass(TypeEnum::SURVEILLANCE);
-    if (!building && application->STATE == StateEvent::GAME_STARBASE)  // it is begun there
+    // if it isn't built yet, it can only be ordered in the starbase
+    if (!building && application->STATE == StateEvent::GAME_STARBASE)
         building = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(TypeEnum::SURVEILLANCE, 1);
     if (building) showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
 }
@@ -245,44 +247,46 @@ void CommandView::buildFleets() {
     _travelTime = _fleetsTab->label(Look::VALUE, {48, 93, 62, 20});
     _fleetsTab->image(PanelEnum::CONTAINER_NOTCHED_RIGHT_SMALL, {155, 39, 191, 163});
     _fleetName = _fleetsTab->label(HEADING.of(18), {150, 8, 196, 30});
-    _way = _fleetsTab->addChild(make<Widget>());
-    _way->label(HEADING, {163, 44, 170, 20}, "CodeString.FleetSelection.State");
-    _status = _way->label(TEXT, {163, 64, 170, 20});
-    _way->label(HEADING, {163, 96, 170, 20}, "CodeString.FleetSelection.Target");
-    _target = _way->label(TEXT, {163, 116, 170, 20});
-    _way->label(HEADING, {163, 148, 170, 20}, "CodeString.FleetSelection.Cargo");
-    _cargo = _way->label(TEXT, {163, 168, 176, 20});
+    _fleetDetails = _fleetsTab->addChild(make<Widget>());
+    _fleetDetails->label(HEADING, {163, 44, 170, 20}, "CodeString.FleetSelection.State");
+    _status = _fleetDetails->label(TEXT, {163, 64, 170, 20});
+    _fleetDetails->label(HEADING, {163, 96, 170, 20}, "CodeString.FleetSelection.Target");
+    _target = _fleetDetails->label(TEXT, {163, 116, 170, 20});
+    _fleetDetails->label(HEADING, {163, 148, 170, 20}, "CodeString.FleetSelection.Cargo");
+    _cargo = _fleetDetails->label(TEXT, {163, 168, 176, 20});
     _fleetButtons = _fleetsTab->addChild(make<Widget>(), 3, -2);
     _presenter->addListenerForFleetUpdate(on<&CommandView::showFleets>(this));
     _presenter->addSelectionChangeListener(on<&CommandView::showFleets>(this));
 }
 
-// While the pointer is among the rows none of them moves beneath it: whoever comes home leaves a gap until it has gone.
+// While the pointer is on the rows they keep their places, so that a click meets the intended fleet. A fleet that comes
+// home leaves a gap until the pointer has gone.
 void CommandView::keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out) {
     const Point pointer = _fleetButtons->toLocal(stage().mousePosition());
     bool pointed = false;
-    for (std::size_t i = 0; i < _places.size(); ++i) pointed |= placeOf(i).contains(pointer);
-    if (!pointed) _places.clear();
-    for (std::string& id : _places)
+    for (std::size_t i = 0; i < _fleetsByRow.size(); ++i) pointed |= placeOf(i).contains(pointer);
+    if (!pointed) _fleetsByRow.clear();
+    for (std::string& id : _fleetsByRow)
         if (std::ranges::find(out, id, &FleetVO::id) == out.end()) id.clear();
     for (const auto& fleet : out)
-        if (std::ranges::find(_places, fleet->id) == _places.end()) _places.push_back(fleet->id);
+        if (std::ranges::find(_fleetsByRow, fleet->id) == _fleetsByRow.end()) _fleetsByRow.push_back(fleet->id);
 }
 
-// Those that are out, in columns above the panel: whoever leaves last comes on top. One of them is always chosen.
+// Shows a row for each fleet in space, the last one to depart on top. If there are any, one of them is always
+// highlighted.
 void CommandView::showFleets() {
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
         if (!fleet->sector().empty()) out.push_back(fleet);
-    std::ranges::stable_sort(out, {}, [](auto& fleet) { return std::ranges::find(*DEPARTED, fleet->id); });
-    const std::string& inMind = _presenter->focusFleetID();
+    std::ranges::stable_sort(out, {}, [](auto& fleet) { return std::ranges::find(*departedFleets, fleet->id); });
+    const std::string& selected = _presenter->focusFleetID();
     const bool elsewhere = application->STATE != StateEvent::GAME_SECTOR || _presenter->leavesSector();
-    const bool leaves = elsewhere && !std::ranges::count(*DEPARTED, inMind);
-    DEPARTED->clear();
-    for (const auto& fleet : out) DEPARTED->push_back(fleet->id);
+    const bool leaves = elsewhere && !std::ranges::count(*departedFleets, selected);
+    departedFleets->clear();
+    for (const auto& fleet : out) departedFleets->push_back(fleet->id);
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
-    if (isOut(inMind)) _fleet = inMind;
-    if (!isOut(_fleet)) _fleet = out.empty() ? "" : out.front()->id;
+    if (isOut(selected)) _highlighted = selected;
+    if (!isOut(_highlighted)) _highlighted = out.empty() ? "" : out.front()->id;
     keepPlaces(out);
 
     std::vector<std::shared_ptr<FleetRow>> rows;
@@ -291,44 +295,46 @@ void CommandView::showFleets() {
         auto known = std::ranges::find_if(_rows, [&](auto& row) { return row->id == fleet->id && row->skin == skin; });
         rows.push_back(known != _rows.end() ? *known
                                             : make<FleetRow>(*fleet, skin, [this, id = fleet->id] { choose(id); }));
-        const Rectangle place = placeOf(std::size_t(std::ranges::find(_places, fleet->id) - _places.begin()));
+        const Rectangle place = placeOf(std::size_t(std::ranges::find(_fleetsByRow, fleet->id) - _fleetsByRow.begin()));
         _fleetButtons->addChild(rows.back(), place.x, place.y);
-        rows.back()->show(*fleet, fleet->id == _fleet);
+        rows.back()->show(*fleet, fleet->id == _highlighted);
     }
     for (auto& row : std::exchange(_rows, rows))
         if (std::ranges::find(rows, row) == rows.end()) row->removeFromParent();
     showFleet();
 
-    // The world follows, so that orders have somebody to take them. Seen from home or from another sector, the one in
-    // mind may be on its way out.
-    auto fleet = _presenter->getFleetVO(_fleet);
-    const bool follows = inMind.empty() || (!isOut(inMind) && !leaves);
-    if (fleet && follows && fleet->sector() == _presenter->sectorID()) _presenter->selectFleet(_fleet, false, false);
+    // Selects the highlighted fleet in the world as well, so that orders reach it. Outside the sector, a selected fleet
+    // that isn't in space yet may just be launching: then the selection stays.
+    auto fleet = _presenter->getFleetVO(_highlighted);
+    const bool follows = selected.empty() || (!isOut(selected) && !leaves);
+    if (fleet && follows && fleet->sector() == _presenter->sectorID())
+        _presenter->selectFleet(_highlighted, false, false);
 }
 
-// The first click chooses, the second goes there.
+// The first click selects a fleet, the second moves the view to it or joins its battle. If the fleet is in another
+// sector, the first click already leads there.
 void CommandView::choose(const std::string& id) {
     auto fleet = _presenter->getFleetVO(id);
     if (!fleet) return;
-    const bool again = std::exchange(_fleet, id) == id;
+    const bool again = std::exchange(_highlighted, id) == id;
     _presenter->selectFleet(id, again || fleet->sector() != _presenter->sectorID(), again);
     showFleets();
 }
 
-// With its level, as those of its enemies are shown beside the map.
+// The fleet's level stands before its name, as on the map.
 void CommandView::showFleet() {
-    auto fleet = _presenter->getFleetVO(_fleet);
+    auto fleet = _presenter->getFleetVO(_highlighted);
     _formation->show(fleet.get());
     fleet ? _fleetName->setPlain("(" + std::to_string(fleet->level) + ") " + fleet->name())
           : _fleetName->setKey("CodeString.CommandView.NoFleet");
-    showWay();
+    showFleetDetails();
 }
 
-void CommandView::showWay() {
-    constexpr double UNIT = 100;  // of coordinates as players read them
-    auto fleet = _presenter->getFleetVO(_fleet);
+void CommandView::showFleetDetails() {
+    constexpr double UNIT = 100;  // players see coordinates divided by this
+    auto fleet = _presenter->getFleetVO(_highlighted);
     _travelTime->setPlain("");
-    _way->setVisible(fleet != nullptr);
+    _fleetDetails->setVisible(fleet != nullptr);
     if (!fleet) return;
     auto coordinates = [&](double x, double y) {
         _target->setKey("CodeString.Sector.RawCoords", {{"[[Number.CoordinateX]]", std::to_string(toInt(x / UNIT))},
@@ -352,7 +358,7 @@ void CommandView::showWay() {
     } else if (!fleet->defendTarget.empty()) {
         _status->setKey("CodeString.Alert.Battle.DefendingStatus");
         _target->setKey("Starbase");
-    } else if (!entity) {  // in another sector, or seen from the base: it may rest or be on its way
+    } else if (!entity) {  // the player is elsewhere: whether the fleet moves isn't known
         _status->setKey("CodeString.Fleet.Status.Unseen");
         _target->setPlain("–");
     } else {
@@ -362,8 +368,8 @@ void CommandView::showWay() {
 }
 
 void CommandView::tick() {
-    if (std::ranges::count(_places, "")) showFleets();
-    if (!_resourcesTab->visible()) return showWay();
+    if (std::ranges::count(_fleetsByRow, "")) showFleets();
+    if (!_resourcesTab->visible()) return showFleetDetails();
     constexpr double MINUTE = 60000;
     for (const Contract& contract : _trade) {
         auto running = contract.route ? _tradePresenter->getTradeRouteTransaction(contract.route->id) : nullptr;

@@ -5,7 +5,7 @@
 class ITradePresenter;
 class TabComponent;
 
-// What the base holds and what trade brings, and the fleets that are out.
+// The panel with two tabs: the base's resources and trade contracts, and the player's fleets in space.
 class CommandView : public HudView<ICommandPresenter> {
 public:
     void inject(Context& context) override;
@@ -26,7 +26,7 @@ private:
     void showFleets();
     void keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out);
     void showFleet();
-    void showWay();
+    void showFleetDetails();
     void choose(const std::string& fleet);
     void tick();
 
@@ -34,7 +34,7 @@ private:
     std::shared_ptr<Widget> _panel;  // slides down until only its tabs are seen
     std::shared_ptr<TabComponent> _tabs;
     std::shared_ptr<BitmapButton> _minimize, _maximize;
-    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _way;
+    std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _fleetDetails;
 
     struct Resource {
         std::shared_ptr<Label> amount;
@@ -45,14 +45,15 @@ private:
         std::shared_ptr<Slot> slot;
         std::shared_ptr<Image> lock, free;
         std::shared_ptr<Label> words, time;
-        std::shared_ptr<TradeRouteVO> route = {};  // none without a contract
+        std::shared_ptr<TradeRouteVO> route = {};  // null without a contract
     };
     std::vector<Contract> _trade;
 
     class FleetRow;
     std::vector<std::shared_ptr<FleetRow>> _rows;
-    std::vector<std::string> _places;  // whose row stands where; empty: he has come home beneath the pointer
+    // fleet ids by row position; empty where a fleet came home while the pointer was on the rows
+    std::vector<std::string> _fleetsByRow;
     std::shared_ptr<Formation> _formation;
     std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
-    std::string _fleet;  // the one that is chosen
+    std::string _highlighted;  // id of the highlighted fleet; empty for none
 };

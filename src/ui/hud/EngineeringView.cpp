@@ -33,16 +33,17 @@ void openDock() {
 }  // namespace
 
 void EngineeringView::init() {
-    auto build = [this](const std::string& group) {  // who comes from a sector begins with what a base lives on
+    // opened from elsewhere and without a group, the catalogue begins at the infrastructure
+    auto build = [this](const std::string& group) {
         return [=, this] {
             const bool away = application->STATE != StateEvent::GAME_STARBASE;
-            atHome([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
+            openInStarbase([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
         };
     };
     auto laboratory = [this](const char* title, WorkInfo::Kind kind, const char* place) {
-        return Bench{title, "CodeString.EngineeringView.NoResearch", kind, [=, this] { research(place); }};
+        return Bench{title, "CodeString.EngineeringView.NoResearch", kind, [=, this] { openLaboratory(place); }};
     };
-    auto design = [this] { atHome([] { showView<ShipyardView>(); }); };
+    auto design = [this] { openInStarbase([] { showView<ShipyardView>(); }); };
     const char* noRepair = "CodeString.EngineeringView.NoRepair";
 
     addGroup(0, "CodeString.Controls.Build", build(""),
@@ -53,7 +54,8 @@ void EngineeringView::init() {
               {{{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", WorkInfo::BASE,
                  build(INFRASTRUCTURE)},
                 {"", "CodeString.EngineeringView.NoDefense", WorkInfo::DEFENSE, build(DEFENSE)}}}});
-    addGroup(161, "CodeString.Controls.Research", [this] { atHome([] { construct(ConstructionView::RESEARCH); }); },
+    addGroup(161, "CodeString.Controls.Research",
+             [this] { openInStarbase([] { construct(ConstructionView::RESEARCH); }); },
              {{{laboratory("CodeString.EngineeringView.Weapons", WorkInfo::WEAPON_RESEARCH, TypeEnum::WEAPONS_FACILITY),
                 laboratory("CodeString.EngineeringView.Tech", WorkInfo::TECH_RESEARCH, TypeEnum::ADVANCED_TECH)}},
               {{laboratory("CodeString.EngineeringView.Defense", WorkInfo::DEFENSE_RESEARCH, TypeEnum::DEFENSE_DESIGN),
@@ -64,12 +66,12 @@ void EngineeringView::init() {
         483, "CodeString.Controls.Fleets", openDock,
         {{{{"CodeString.EngineeringView.Repair", noRepair, WorkInfo::FLEET_REPAIR, openDock}}, ButtonEnum::FRAME_RED}});
 
-    addRuins(build(""));
+    addDamageMark(build(""));
 
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&EngineeringView::refresh>(this));
     everySecond(on<&EngineeringView::refresh>(this));
     refresh();
-    mouseDown.add(on<&EngineeringView::comeForward>(this));
+    mouseDown.add(on<&EngineeringView::bringToFront>(this));
     pin([](double width, double, double scale) { return Point{std::max(385 * scale, (width - 638 * scale) / 2), 4}; });
 }
 
@@ -77,8 +79,8 @@ void EngineeringView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_BATTLE) destroy();
 }
 
-// An open drawer lies over the panels below it.
-void EngineeringView::comeForward() {
+// Moves this bar in front of the other panels, as an open drawer reaches over them.
+void EngineeringView::bringToFront() {
     layer(type()).addChild(shared(*this));
 }
 
@@ -98,7 +100,8 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     auto holder = addChild(make<Widget>(), x, 0);
     holder->name = title;
     group->drawer = holder->addChild(make<DrawerComponent>(DrawerComponent::DOWN, 152, 115), 1.5, 29);
-    group->drawer->canDragExpand = [this] { return !_presenter->inFTE(); };  // half open it hides what is pointed at
+    // a half open drawer would hide the slot to which the tutorial points
+    group->drawer->canDragExpand = [this] { return !_presenter->inFTE(); };
     for (Tray& tray : group->trays) {
         constexpr double FIRST = 7.5, APART = 67;
         tray.panel = group->drawer->content().addChild(make<Widget>(), 5, 0);
@@ -114,12 +117,13 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     _groups.push_back(std::move(group));
 }
 
-// Only a mark: whoever asks for the repair itself has to order it.
-void EngineeringView::addRuins(Action build) {
-    _ruins = addChild(make<Widget>(), -9, -4);  // titles reach the other corner
-    pulse(*_ruins->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
-    _ruins->clickable(std::move(build));
-    tooltip(*_ruins, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
+// Adds a mark for a damaged base. A click on it opens the catalogue of buildings. It doesn't open RepairBaseView, as
+// the player can only close that window by ordering the repair.
+void EngineeringView::addDamageMark(Action build) {
+    _damageMark = addChild(make<Widget>(), -9, -4);  // at the left corner: titles reach the right one
+    pulse(*_damageMark->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
+    _damageMark->clickable(std::move(build));
+    tooltip(*_damageMark, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
 }
 
 void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
@@ -127,7 +131,7 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
         tray.panel->label(Look::H5.of(14).left(), {x - 1, 1, tray.hasOneTitle() ? 130.0 : 66, 18}, bench.title);
     bench.slot = tray.panel->addChild(make<Slot>(tray.skin, Point{x, 36}));
     bench.slot->frame->action = [this, &bench] { press(bench); };
-    bench.slot->name = "Job";  // with its words, which press it as well
+    bench.slot->name = "Job";  // the tutorial points at the whole slot, as its texts can be clicked, too
     bench.slot->handCursor = true;
     bench.idle = bench.slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(), {1, 12, Slot::SIZE - 2, Slot::SIZE - 12},
                                    bench.empty);
@@ -140,7 +144,7 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
 
 void EngineeringView::refresh() {
     constexpr double TRAY = 140, HEAD = 30, FOOT = 5;
-    _ruins->setVisible(_presenter->needsRepair());
+    _damageMark->setVisible(_presenter->needsRepair());
     for (auto& group : _groups) {
         std::size_t count = 0;
         double y = HEAD;
@@ -177,7 +181,8 @@ std::size_t EngineeringView::assign(Tray& tray) {
     }
     for (Bench& bench : tray.benches) {
         const auto next = chosen[&bench];
-        if (bench.work && next && next != bench.work) holdClicks(*tray.panel);  // they were meant for the last
+        // the player may have meant the previous work
+        if (bench.work && next && next != bench.work) holdClicks(*tray.panel);
         show(bench, next);
     }
     return count;
@@ -196,19 +201,19 @@ void EngineeringView::press(const Bench& bench) {
     bench.work ? void(speedUp(bench.work)) : bench.begin();
 }
 
-// Whoever lacks the laboratory learns what it takes.
-void EngineeringView::research(const std::string& laboratory) {
+// Opens the laboratory's catalogue. If the base has no such laboratory, opens the window in which it can be built.
+void EngineeringView::openLaboratory(const std::string& laboratory) {
     if (_presenter->getBuildingCount(laboratory) > 0)
-        return atHome([=] { construct(ConstructionView::RESEARCH, laboratory); });
-    atHome([=] {
+        return openInStarbase([=] { construct(ConstructionView::RESEARCH, laboratory); });
+    openInStarbase([=] {
         showView<ConstructionInfoView>([&](auto& view) {
             view.setup(PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(laboratory, 1));
         });
     });
 }
 
-// From a sector the way leads there first.
-void EngineeringView::atHome(Action open) {
+// Opens a window that only works in the starbase. If the player is elsewhere, he is taken to his base first.
+void EngineeringView::openInStarbase(Action open) {
     if (application->STATE == StateEvent::GAME_STARBASE) return open();
     StarbaseEvent event(StarbaseEvent::ENTER_BASE);
     event.onArrival = std::move(open);

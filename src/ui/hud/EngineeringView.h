@@ -5,8 +5,8 @@
 
 class DrawerComponent;
 
-// What is being built, researched and repaired: a drawer for each kind, which the player pulls open. A click hurries a
-// work along, or leads to where one is begun.
+// The bar at the top with the work under way: drawers for construction, research, ships and fleet repairs. A click on a
+// running work opens the store to speed it up. A click on a free place opens the window in which such work is ordered.
 class EngineeringView : public HudView<IEngineeringPresenter> {
 public:
     void openDrawer(const std::string& title);
@@ -14,8 +14,8 @@ public:
 
 private:
     struct Bench {
-        const char* title;  // over the slot; empty: it belongs to the one before
-        const char* empty;  // said while nothing is done
+        const char* title;  // text key of the title above the slot; empty if the title of the bench before covers both
+        const char* empty;  // text key, shown in the slot while there is no work
         WorkInfo::Kind kind;
         Action begin;
         std::shared_ptr<Slot> slot = {};
@@ -39,17 +39,18 @@ private:
     void init() override;
     void onStateChange(const std::string& state) override;
     void addGroup(double x, const char* title, Action open, std::vector<Tray> trays);
-    void addRuins(Action build);
+    void addDamageMark(Action build);
     void addBench(Tray& tray, Bench& bench, double x);
     void refresh();
-    std::size_t assign(Tray& tray);  // returns the number of works, also of those that find no bench
+    // returns the number of works of the tray's kinds, including those for which no bench is left
+    std::size_t assign(Tray& tray);
     void show(Bench& bench, const TransactionPtr& work);
     void press(const Bench& bench);
-    void comeForward();
+    void bringToFront();
 
-    void research(const std::string& laboratory);
-    void atHome(Action open);
+    void openLaboratory(const std::string& laboratory);
+    void openInStarbase(Action open);
 
     std::vector<std::unique_ptr<Group>> _groups;
-    std::shared_ptr<Widget> _ruins;  // marks that something lies there
+    std::shared_ptr<Widget> _damageMark;  // a mark that is visible while the base is damaged and not being repaired
 };

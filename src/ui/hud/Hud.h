@@ -7,11 +7,13 @@
 #include "ui/kit/Formation.h"
 #include "ui/kit/ProgressBar.h"
 
-// The key of what the player reads about an AllianceResponseEnum, or empty. It may have taken him out of his alliance.
+// Returns the text key of the notice for an AllianceResponseEnum, or an empty text if there is none. If the player has
+// left his alliance or was removed from it, also clears what CurrentUser holds of the alliance.
 const char* hearOfAlliance(int result);
 
-// The panels around the world. Each is laid out for 1280 x 800: smaller windows shrink it, larger ones leave the room
-// to the world. It stays while the player goes from place to place, unless it says otherwise.
+// The base of the panels around the world. They are laid out for a stage of 1280 x 800: on a smaller one they shrink,
+// on a larger one they keep their size. By default a panel stays open when the player moves between starbase, sector
+// and battle.
 template <class Interface>
 class HudView : public PresentedView<Interface> {
 public:
@@ -22,12 +24,13 @@ public:
 protected:
     void onStateChange(const std::string&) override {}
 
-    // Where its corner lies on a stage of that size, at that scale.
+    // Returns the position of the panel's upper left corner for a stage of this size, at this scale of the interface.
     using Corner = Point (*)(double width, double height, double scale);
     void pin(Corner corner, bool alsoInTraining = false) {
         _corner = corner;
         this->_mute = true;
-        if (!alsoInTraining && this->_presenter->inFTE()) this->setVisible(false);  // its guide shows it
+        // the tutorial shows each panel when it is needed
+        if (!alsoInTraining && this->_presenter->inFTE()) this->setVisible(false);
     }
     void addEffects() override {
         this->_effects = {EffectFactory::repositionEffect([this](double width, double height) {
@@ -35,41 +38,42 @@ protected:
             return _corner(width, height, application->SCALE);
         })};
     }
-    // While a building is in the player's hand, nothing else of it can be pressed, nor lights up.
-    void alwaysTake(const Interactive& part) { _taken.push_back(&part); }
+    // Names a part whose buttons also work while the panels are disabled: while a building is being placed or moved,
+    // and in some steps of the tutorial. All other buttons neither react nor light up then.
+    void alwaysTake(const Interactive& part) { _alwaysEnabled.push_back(&part); }
     Interactive* find(Point own) override {
         Interactive* found = PresentedView<Interface>::find(own);
         if (this->_presenter->hudEnabled()) return found;
         bool pressed = false;
         for (const Interactive* one = found; one; one = one->parent()) {
-            if (std::ranges::count(_taken, one)) return found;
+            if (std::ranges::count(_alwaysEnabled, one)) return found;
             pressed |= one->handCursor;
         }
         return pressed ? this : found;
     }
 
-    // What the server tells of the player's alliance, at home and in sectors.
+    // Shows a notice about the player's alliance. StarbaseView and SectorView listen with it.
     void onAllianceMessage(int result) {
         const char* told = hearOfAlliance(result);
         if (*told) this->showToast(ToastEnum::ALLIANCE, nullptr, {told});
     }
 
 private:
-    std::vector<const Interactive*> _taken;
+    std::vector<const Interactive*> _alwaysEnabled;
     Corner _corner = [](double, double, double) { return Point{}; };
 };
 
 std::string shortTime(double milliseconds, int parts = 2);
 
-// A picture in a frame of 60 x 60, with words above, in and below it: a work under way, a trade contract.
+// A picture in a frame of 60 x 60 with texts above, in and below it, for example a work under way or a trade contract.
 class Slot : public Widget {
 public:
     static constexpr double SIZE = 60;
     Slot(const std::string& skin, Point at);
     std::shared_ptr<Label> text(const Look& look, double y, const std::string& key = "", double width = SIZE + 18,
-                                int lines = 1);            // a click on it is one on the frame
-    std::shared_ptr<Image> show(const std::string& art);   // of the interface library, in its middle
-    std::shared_ptr<Image> badge(const std::string& art);  // it sticks out at the upper right corner
+                                int lines = 1);            // a click on the text presses the frame
+    std::shared_ptr<Image> show(const std::string& art);   // centres a picture of the interface library
+    std::shared_ptr<Image> badge(const std::string& art);  // adds a picture that sticks out at the upper right corner
 
     const std::shared_ptr<BitmapButton> frame;
     const std::shared_ptr<ImageComponent> icon;

@@ -54,7 +54,7 @@ void IconDrawerView::init() {
     _scan = scans->image("ExclamationBMD", {});
     _scan->move(scans->width() / 2 - _scan->width() / 2, scans->height() / 2 - _scan->height() / 2);
     _warfront->setVisible(false);
-    // Each battle closes the drawer: what came while there was none is marked as well.
+    // This panel is closed during battles: letters and scans that arrived meanwhile are marked, too.
     _mail->setVisible(_presenter->unreadMailCount() > 0);
     _scan->setVisible(!_presenter->getAvailableRerolls().empty());
     pulse(*_scan, 0, 1);
@@ -81,7 +81,7 @@ void IconDrawerView::onWarfront(const std::vector<std::shared_ptr<WarfrontData>>
     glow(STEPS);
 }
 
-// Up and down, a second each.
+// Fades the mark in with even numbers of steps and out with odd ones, a second each. Hides it after the last.
 void IconDrawerView::glow(int steps) {
     if (!steps) return _warfront->setVisible(false);
     const bool up = steps % 2 == 0;

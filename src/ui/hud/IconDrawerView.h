@@ -2,7 +2,8 @@
 #include "presenter/shared/IUIPresenter.h"
 #include "ui/hud/Hud.h"
 
-// The way to the windows about other people and past battles. Marks tell what is new in them.
+// A drawer with icons for the windows about current battles, letters, past battles, rankings, alliances and scans.
+// Marks on the icons announce news.
 class IconDrawerView : public HudView<IUIPresenter> {
 private:
     void init() override;

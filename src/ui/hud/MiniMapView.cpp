@@ -34,18 +34,19 @@
 
 namespace {
 
-constexpr double SIZE = 154;      // of the drawn map
-constexpr Point MIDDLE{84, 106};  // of it, on the panel
-constexpr double RADIUS = 80;     // of what takes the pointer
-constexpr Point CORNER{7, 29};    // its corner
+constexpr double SIZE = 154;      // width and height of the map's picture
+constexpr Point MIDDLE{84, 106};  // the map's centre, in coordinates of the panel
+constexpr double RADIUS = 80;     // of the area that reacts to the pointer
+constexpr Point CORNER{7, 29};    // the upper left corner of the map's picture
 constexpr double ICON_LEAST = 0.5, ICON_MOST = 1.5;
 constexpr double DEGREE = std::numbers::pi / 180;
-constexpr double FROM = 45, RANGE = 90;  // of the zoom's handle round the map, in degrees
+constexpr double FROM = 45, RANGE = 90;  // of the zoom handle on its way around the map, in degrees
 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
     const bool inBattle = application->STATE.starts_with(StateEvent::GAME_BATTLE);
-    if (inBattle && detail.type() == TypeEnum::COMMAND_CENTER) return "MiniMapBaseIconBMD";  // for the whole base
+    // in battles, the command center's icon stands for the whole base
+    if (inBattle && detail.type() == TypeEnum::COMMAND_CENTER) return "MiniMapBaseIconBMD";
     if (detail.category != CategoryEnum::SECTOR) return nullptr;
     if (detail.isGate()) return "SectorFleetTransgateIconBMD";
     if (detail.isWreck() && detail.type() != TypeEnum::DERELICT_CASTOVAR) return "MiniMapCargoIconBMP";
@@ -66,18 +67,18 @@ void MiniMapView::init() {
     buildBattery();
     buildMap();
     buildButtons();
-    _ways = addChild(make<Widget>());
+    _travelButtons = addChild(make<Widget>());
 
     _presenter->setMiniMapWidth(SIZE);
     _presenter->addToMiniMapSignal().add(on<&MiniMapView::add>(this));
     _presenter->removeFromMiniMapSignal().add(on<&MiniMapView::remove>(this));
-    _presenter->scrollMiniMapSignal().add(on<&MiniMapView::place>(this));
+    _presenter->scrollMiniMapSignal().add(on<&MiniMapView::placeIcons>(this));
     _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
     _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
     _presenter->addBattleListener(on<&MiniMapView::showSimulation>(this));
-    constexpr double OFTEN = 200;  // ships go on while the view rests
+    constexpr double OFTEN = 200;  // milliseconds; ships move even while the view rests
     _timer = make<Timer>(OFTEN);
-    _timer->tick.add(on<&MiniMapView::place>(this));
+    _timer->tick.add(on<&MiniMapView::placeIcons>(this));
     _timer->tick.add(on<&MiniMapView::showTime>(this));
     _timer->start();
     showTime();
@@ -89,11 +90,11 @@ void MiniMapView::init() {
     });
 }
 
-// On devices that have one.
+// The battery is only shown on devices that report one.
 void MiniMapView::buildBattery() {
     _battery = addChild(make<Widget>(), 10, 3);
     _battery->image("BatteryBMD", {});
-    _power = _battery->addChild(make<Container>(), 3, 5);
+    _charge = _battery->addChild(make<Container>(), 3, 5);
     _charging = _battery->image("ChargingBatteryBMD", {});
     _battery->setVisible(false);
     application->onBatteryChargeChanged.add(on<&MiniMapView::updateBatteryLife>(this));
@@ -105,7 +106,7 @@ void MiniMapView::updateBatteryLife(bool charging, double level) {
     const double full = std::round(HEIGHT * std::clamp(level, 0.0, 1.0));
     _battery->setVisible(true);
     _charging->setVisible(charging);
-    _power->drawing().clear().fill(colorOfPart(level)).rectangle(0, HEIGHT - full, WIDTH, full);
+    _charge->drawing().clear().fill(colorOfPart(level)).rectangle(0, HEIGHT - full, WIDTH, full);
 }
 
 void MiniMapView::buildMap() {
@@ -115,12 +116,12 @@ void MiniMapView::buildMap() {
     auto mask = Library::symbol("MiniMapMaskMC");
     mask->move(CORNER.x, CORNER.y);
     _icons->setMask(mask);
-    _area = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
-    _area->drawing().fill(0, 0).circle(0, 0, RADIUS);
-    _area->repeats = true;  // from click to click it shows another place there
-    _area->mouseDown.add(on<&MiniMapView::press>(this));
-    _area->mouseWheel.add(on<&MiniMapView::wheel>(this));
-    _area->rollOut.add(on<&MiniMapView::leaveMap>(this));
+    _mapArea = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
+    _mapArea->drawing().fill(0, 0).circle(0, 0, RADIUS);
+    _mapArea->repeats = true;  // a second click is meant, too: after the first one the map shows another place there
+    _mapArea->mouseDown.add(on<&MiniMapView::press>(this));
+    _mapArea->mouseWheel.add(on<&MiniMapView::wheel>(this));
+    _mapArea->rollOut.add(on<&MiniMapView::leaveMap>(this));
     _zoom = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
     auto handle = _zoom->image("ZoomHandleBMD", {});
     handle->move(RADIUS - handle->width() / 2, -handle->height() / 2);
@@ -167,14 +168,14 @@ void MiniMapView::onStateChange(const std::string& state) {
     _bookmarks->setEnabled(state != StateEvent::GAME_BATTLE);
     _find->setEnabled(inSector);
     _coordinates->setVisible(inSector);
-    _coordinates->setPlain("");  // until the pointer moves: the last place was in another sector
+    _coordinates->setPlain("");  // the old coordinates are from another sector; new ones come when the pointer moves
     if (inSector) {
         _presenter->addListenerOnCoordsUpdate(on<&MiniMapView::showCoordinates>(this));
-        _presenter->addSelectionChangeListener(on<&MiniMapView::color>(this));
+        _presenter->addSelectionChangeListener(on<&MiniMapView::colorIcons>(this));
     }
     showMission();
-    showWays();
-    place();
+    showTravelButtons();
+    placeIcons();
 }
 
 void MiniMapView::showMission() {
@@ -182,13 +183,13 @@ void MiniMapView::showMission() {
     _mission->setEnabled(application->STATE == StateEvent::GAME_SECTOR && mission && !mission->complete());
 }
 
-// From where the player is to where he can go.
-void MiniMapView::showWays() {
+// Creates the buttons that lead away from the current place. In a battle: to the sector or the base, or the retreat.
+void MiniMapView::showTravelButtons() {
     constexpr double WIDTH = 208, HEIGHT = 30, FIRST = 215, STEP = 33;
-    _ways->removeChildren();
+    _travelButtons->removeChildren();
     double y = FIRST;
     auto way = [&](const char* skin, const char* key, Action action) {
-        auto button = _ways->button(skin, {0, y, WIDTH, HEIGHT}, key, std::move(action));
+        auto button = _travelButtons->button(skin, {0, y, WIDTH, HEIGHT}, key, std::move(action));
         y += STEP;
         return button;
     };
@@ -221,7 +222,7 @@ void MiniMapView::showTime() {
     _time->setPlain(StringUtil::clock(Clock::epoch()));
 }
 
-// In hundreds, as bookmarks have them.
+// Shows the position under the pointer, divided by 100 as in bookmarks and in the chat.
 void MiniMapView::showCoordinates(double x, double y) {
     constexpr double UNIT = 100;
     _coordinates->setPlain(Localization::getString(_presenter->sectorName()) + " " +
@@ -229,11 +230,11 @@ void MiniMapView::showCoordinates(double x, double y) {
                            "x" + std::to_string(toInt(y / UNIT)));
 }
 
-// Gates are nobody's, but each people builds its own. Bright are the player's own things, and foreign bases that the
-// chosen fleet may attack.
+// Gates have no owner: their colour is that of the faction in the name of their type. The player's own objects are
+// bright, and also the bases of other factions that the selected fleet may attack.
 std::uint32_t MiniMapView::colorOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
-    constexpr std::string_view GATE = "Transgate";  // before the name of its people
+    constexpr std::string_view GATE = "Transgate";  // a gate's type continues with its faction
     if (detail.isGate()) return AllegianceUtil::getFactionColor(detail.type().substr(GATE.size()));
     bool bright = detail.ownerID == currentUser().id;
     auto owner = _presenter->getPlayer(detail.ownerID);
@@ -249,8 +250,8 @@ void MiniMapView::add(Entity& entity) {
     enum { THINGS, OTHER_SHIPS, OWN_SHIPS };
     const int layer = detail->category != CategoryEnum::SHIP ? THINGS : entity.has<Owned>() ? OWN_SHIPS : OTHER_SHIPS;
     auto& icon = _shown[entity.id] = _layers[layer]->addChild(make<Image>(Library::bitmap(art)));
-    paint(*icon, entity);
-    put(*icon, entity);
+    colorIcon(*icon, entity);
+    placeIcon(*icon, entity);
 }
 
 void MiniMapView::remove(Entity& entity) {
@@ -265,59 +266,60 @@ void MiniMapView::clear() {
     _shown.clear();
 }
 
-void MiniMapView::color() {
+void MiniMapView::colorIcons() {
     for (auto& [id, icon] : _shown)
-        if (auto entity = _presenter->getEntity(id)) paint(*icon, *entity);
+        if (auto entity = _presenter->getEntity(id)) colorIcon(*icon, *entity);
 }
 
-void MiniMapView::paint(Image& icon, const Entity& entity) {
-    constexpr double SHADE = 0.025;  // of the art that remains
+void MiniMapView::colorIcon(Image& icon, const Entity& entity) {
+    constexpr double SHADE = 0.025;  // share of the picture's own colours that remains visible
     icon.setColorTransform(SHADE, colorOf(entity));
 }
 
-void MiniMapView::put(Image& icon, const Entity& entity) {
+void MiniMapView::placeIcon(Image& icon, const Entity& entity) {
     const Position& position = *entity.get<Position>();
     const Point at = _presenter->getIconPosition(SIZE, SIZE, position.point());
     icon.setScale(std::clamp(_presenter->zoom(), ICON_LEAST, ICON_MOST));
     icon.move(at.x - icon.width() / 2, at.y - icon.height() / 2);
 }
 
-void MiniMapView::place() {
+void MiniMapView::placeIcons() {
     for (auto& [id, icon] : _shown)
-        if (auto entity = _presenter->getEntity(id)) put(*icon, *entity);
+        if (auto entity = _presenter->getEntity(id)) placeIcon(*icon, *entity);
     _zoom->setRotation(_presenter->zoomPercent() * RANGE + FROM);
 }
 
 void MiniMapView::press(MouseEvent& event) {
     event.stop();
-    if (stage().clickStrays()) return;  // the cross of a window may have lain there
+    // the press was meant for a button, such as a window's close button, that has just gone from here
+    if (stage().clickStrays()) return;
     _pressed = event.global;
-    _hand = MAP;
+    _dragged = MAP;
     _presenter->mouseDown();
 }
 
 void MiniMapView::grabZoom(MouseEvent& event) {
     event.stop();
-    _hand = ZOOM;
+    _dragged = ZOOM;
 }
 
 void MiniMapView::drag(MouseEvent& event) {
-    if (_hand == MAP)
+    if (_dragged == MAP)
         _presenter->mouseMove((event.global.x - _pressed.x) / scaleX(), (event.global.y - _pressed.y) / scaleY());
-    if (_hand != ZOOM) return;
+    if (_dragged != ZOOM) return;
     const Point middle = toGlobal(MIDDLE);
     const double angle = std::atan2(event.global.y - middle.y, event.global.x - middle.x) / DEGREE;
     _presenter->setZoomPercent((angle - FROM) / RANGE);
 }
 
 void MiniMapView::leaveMap() {
-    if (_hand == MAP) _hand = NOTHING;
+    if (_dragged == MAP) _dragged = NOTHING;
 }
 
-// A click brings the view to where it was made.
+// A click without dragging moves the view to the clicked place.
 void MiniMapView::release(MouseEvent& event) {
     constexpr double CLICK = 3;
-    const bool clicked = std::exchange(_hand, NOTHING) == MAP &&
+    const bool clicked = std::exchange(_dragged, NOTHING) == MAP &&
                          std::abs(event.global.x - _pressed.x) + std::abs(event.global.y - _pressed.y) <= CLICK;
     if (!clicked) return;
     const Point at = toLocal(event.global);

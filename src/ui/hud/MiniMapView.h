@@ -7,7 +7,8 @@
 class IUIPresenter;
 class Timer;
 
-// The round map of what lies near the view, and the ways from one place of the game to another.
+// The round map of the view's surroundings, and the buttons around it: bookmarks, mission, settings, full screen, and
+// the ways from the current place to the starbase, the sector or the running simulation.
 class MiniMapView : public HudView<IMiniMapPresenter> {
 public:
     void inject(Context& context) override;
@@ -19,7 +20,7 @@ private:
     void updateBatteryLife(bool charging, double level);
     void buildMap();
     void buildButtons();
-    void showWays();
+    void showTravelButtons();
     void showMission();
     void showTime();
     void showFullScreen();
@@ -29,10 +30,10 @@ private:
     void remove(Entity& entity);
     void showSimulation();
     void clear();
-    void color();
-    void place();
-    void paint(Image& icon, const Entity& entity);
-    void put(Image& icon, const Entity& entity);
+    void colorIcons();
+    void placeIcons();
+    void colorIcon(Image& icon, const Entity& entity);
+    void placeIcon(Image& icon, const Entity& entity);
     std::uint32_t colorOf(const Entity& entity) const;
 
     void press(MouseEvent& event);
@@ -46,12 +47,12 @@ private:
     std::shared_ptr<Container> _icons, _layers[3];
     std::shared_ptr<Widget> _battery;
     std::shared_ptr<Image> _charging;
-    std::shared_ptr<Container> _power;
-    std::shared_ptr<Widget> _area, _zoom, _ways;
+    std::shared_ptr<Container> _charge;
+    std::shared_ptr<Widget> _mapArea, _zoom, _travelButtons;
     std::shared_ptr<Label> _time, _coordinates;
     std::shared_ptr<BitmapButton> _bookmarks, _find, _mission, _maximize, _minimize, _simulation;
-    std::map<std::string, std::shared_ptr<Image>> _shown;  // by entity
+    std::map<std::string, std::shared_ptr<Image>> _shown;  // by entity id
     std::shared_ptr<Timer> _timer;
     Point _pressed;
-    enum { NOTHING, MAP, ZOOM } _hand = NOTHING;
+    enum { NOTHING, MAP, ZOOM } _dragged = NOTHING;
 };

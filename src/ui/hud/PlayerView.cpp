@@ -24,13 +24,14 @@
 namespace {
 
 constexpr double WIDTH = 367, HEIGHT = 136;
-PerClient<int> toldLevel;  // most are won in battles, where this panel is not
+// the level when it was last shown; kept during battles, in which this panel is closed but most levels are won
+PerClient<int> shownLevel;
 
 double leastExperience(int level) {
     return constant(CommonFunctionUtil::getLevelProtoName(level));
 }
 
-// By what it helps.
+// Returns the skin of a buff's button, which depends on what the buff improves. Null stands for the base's protection.
 const char* skinOf(const BuffVO* buff) {
     if (!buff) return ButtonEnum::BUFF_SHIELD;
     const std::string type = buff->buffType() == "DailyBuff" ? buff->name() : buff->buffType();
@@ -74,7 +75,8 @@ void PlayerView::init() {
     _experience = bar->addChild(make<ProgressBar>(Rectangle{139, 51, 222, 18}));
     tooltip(*bar, [] {
         const double now = currentUser().xp;
-        const double next = std::fmax(now, leastExperience(currentUser().level() + 1));  // none follows the highest
+        // leastExperience() is 0 beyond the highest level
+        const double next = std::fmax(now, leastExperience(currentUser().level() + 1));
         return Localization::getStringWithTokens("CodeString.UserView.XpTooltip",
                                                  {{"[[Number.CurrentXp]]", StringUtil::commaFormatNumber(now)},
                                                   {"[[Number.NextLevelXp]]", StringUtil::commaFormatNumber(next)}});
@@ -103,7 +105,7 @@ void PlayerView::refresh() {
     _rating->setKey("CodeString.UserView.StarbaseRating", {{"[[Number.Level]]", std::to_string(user.baseRating)}});
     _experience->setAmount(next > least ? (user.xp - least) / (next - least) : 1);
     _premium->setNumber(user.wallet.premium());
-    const int before = std::exchange(*toldLevel, level);
+    const int before = std::exchange(*shownLevel, level);
     if (!before || level <= before) return;
     showToast(ToastEnum::LEVEL_UP);
     ExternalInterfaceAPI::shareLevelUp(user.name, level, false);
@@ -121,7 +123,8 @@ void PlayerView::onPremium(bool added) {
     if (added) showToast(ToastEnum::PALLADIUM_ADDED);
 }
 
-// One for each thing that helps, from the right: the one that does so longest.
+// Shows an icon for each effect, from right to left. Of several buffs with the same effect, the one that lasts longest
+// is shown.
 void PlayerView::showBuffs() {
     constexpr int ROW = 6;
     constexpr double STEP = 34, LINE = 54;

@@ -4,10 +4,10 @@
 
 class BuffVO;
 
-// Who the player is and what he owns, and what helps his base just now.
+// The player's name, level, experience and palladium, and the active buffs of the base.
 class PlayerView : public HudView<IUIPresenter> {
 public:
-    const std::shared_ptr<Widget>& premiumBg() const { return _money; }  // for whoever points at it
+    const std::shared_ptr<Widget>& premiumBg() const { return _money; }  // the tutorial highlights it
 
 private:
     void init() override;
@@ -19,7 +19,7 @@ private:
     void tick();
 
     struct Buff {
-        std::shared_ptr<BuffVO> record;  // none: the protection of the base
+        std::shared_ptr<BuffVO> record;  // null stands for the base's protection
         std::shared_ptr<Label> time;
     };
     std::shared_ptr<Label> _name, _level, _rating, _premium;

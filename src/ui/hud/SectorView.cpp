@@ -38,7 +38,7 @@
 
 namespace {
 
-// Of "sector.12": 12.
+// Returns 12 for "sector.12".
 int numberOf(const std::string& sector) {
     const std::size_t dot = sector.find('.');
     return dot == sector.npos ? 0 : std::atoi(sector.c_str() + dot + 1);
@@ -91,7 +91,8 @@ void SectorView::onBattle(bool fights, const std::string& address) {
     if (fights && !_join->visible()) {
         _join->setAlpha(0);
         Tween::to(*_join, 0.2, {.alpha = 1});
-        if (auto works = ViewController::instance().getView<EngineeringView>()) works->closeDrawers();  // over it
+        // open drawers would cover the button
+        if (auto works = ViewController::instance().getView<EngineeringView>()) works->closeDrawers();
     }
     _join->setVisible(fights);
 }
@@ -157,7 +158,8 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     ViewController::instance().notify(menu);
 }
 
-// As it stands beside her on the map: where several lie together, it tells who is meant.
+// The menu's title is the fleet's label on the map, with level and name: where several fleets lie close together, it
+// shows which of them was clicked.
 std::string SectorView::titleOf(const Entity& fleet) const {
     const Detail& detail = *fleet.get<Detail>();
     auto own = _presenter->getFleetVO(fleet.id);
@@ -169,14 +171,15 @@ std::string SectorView::titleOf(const Entity& fleet) const {
                                               {"[[String.FleetName]]", StringUtil::escapeHTML(name)}});
 }
 
-// An attack on somebody who fights helps his enemies: whoever was asked for one doesn't do the other.
+// Attacking a target that is in a battle means joining that battle on the other side. So if a battle has begun or ended
+// since the menu was opened, the choice does nothing.
 Action SectorView::assault(Entity& target, Entity* fleet) {
     return [this, shown = shared(target), who = fleet ? shared(*fleet) : nullptr, fights = inBattle(target)] {
         if (inBattle(*shown) == fights) _presenter->attackEntity(*shown, false, who.get());
     };
 }
 
-// False: it has no menu.
+// Returns false if there is no menu for this fleet.
 bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
     const bool recalled = record && record->state == FleetStateEnum::FORCED_RECALLING;
@@ -219,7 +222,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
             choice("CodeString.ContextMenu.Sector.Defend",
                    [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
     };
-    auto look = [&](const char* text) {  // his fleet stays outside
+    auto watch = [&](const char* text) {  // shows the battle to the player; his selected fleet doesn't join it
         menu.addContextMenuChoice(
             {.text = text,
              .callback = whileAlive(this, [=, this] { _presenter->watchBattle(*shownBase); }),
@@ -231,7 +234,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
             defend();
         }
         if (fights)
-            look("CodeString.ContextMenu.Sector.JoinBattle");
+            watch("CodeString.ContextMenu.Sector.JoinBattle");
         else
             choice("CodeString.ContextMenu.Sector.Enter", [=, this] { _presenter->enterStarbase(shownBase.get()); });
     } else if (base.has<Enemy>()) {
@@ -241,7 +244,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
         else if (canJoinBattle(*attack))
             choice("CodeString.ContextMenu.Sector.JoinBattle", assault(base, fleet), refusal(base, *fleet));
     } else if (fights) {
-        look("CodeString.ContextMenu.Sector.WatchBattle");
+        watch("CodeString.ContextMenu.Sector.WatchBattle");
     } else {
         defend();
     }
@@ -255,11 +258,12 @@ SectorView::Sectors SectorView::destinationsOf(std::string_view faction) const {
     return found;
 }
 
-// The player finds each list as he left it.
+// Adds a row in which the player can select one of these sectors and travel there. `remembered` is the index that he
+// selected last time; if it is -1, the nearest sector is selected.
 void SectorView::addDestinations(ContextMenu& menu, const Sectors& sectors, int& remembered, Entity& gate,
                                  Entity& fleet) {
     if (sectors.empty()) return;
-    constexpr int RING = 3;  // sectors of one people between those of the others
+    constexpr int RING = 3;  // each faction holds every third sector
     const int near = std::max(0, (numberOf(_presenter->currentSector().id) - 1) / RING);
     const int selected = std::min(remembered < 0 ? near : remembered, int(sectors.size()) - 1);
     std::vector<ContextMenu::Choice> choices;
@@ -323,7 +327,7 @@ void SectorView::relocate(const std::string& gate) {
          {"CodeString.Shared.CancelBtn"}});
 }
 
-// Empty: he may attack.
+// Returns the text key of the reason why the player may not attack, or an empty text if he may.
 const char* SectorView::refusal(const Entity& target, const Entity& fleet) const {
     const Detail& detail = *target.get<Detail>();
     auto owner = _presenter->getPlayer(detail.ownerID);

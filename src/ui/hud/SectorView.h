@@ -6,8 +6,8 @@ class ContextMenu;
 class IUIPresenter;
 struct Attack;
 
-// What can be done with the things of a sector: the menu of each opens where it was clicked. While the chosen fleet is
-// in a battle, a button leads there.
+// Opens the context menu of an object in the sector when it is clicked. While the selected fleet is in a battle, also
+// shows a button that leads there.
 class SectorView : public HudView<ISectorPresenter> {
 public:
     void inject(Context& context) override;

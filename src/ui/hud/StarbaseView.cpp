@@ -23,7 +23,7 @@
 
 namespace {
 
-// Laboratories have their catalogue of research.
+// Buildings that have a catalogue of research, and the text key of the choice that opens it.
 struct {
     const char* type;
     const char* key;
@@ -34,7 +34,7 @@ struct {
     {TypeEnum::ADVANCED_TECH, "CodeString.ContextMenu.Starbase.ResearchTech"},
 };
 
-// The works that can be given up.
+// Types of work that the player can cancel, and the text keys of the choices.
 struct {
     const char* type;
     const char* key;
@@ -53,7 +53,6 @@ void StarbaseView::init() {
     pin([](double, double, double) { return Point{}; }, true);
 }
 
-// The training counts on the order of the choices.
 void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     const bool isPlatform = entity.has<Platform>();
     auto building = isPlatform ? entity.get<Platform>()->buildingVO : entity.get<Building>()->buildingVO;

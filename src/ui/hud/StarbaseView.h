@@ -2,7 +2,7 @@
 #include "presenter/starbase/IStarbasePresenter.h"
 #include "ui/hud/Hud.h"
 
-// What can be done with a building: its menu opens where it was clicked.
+// Opens the context menu of a building when it is clicked.
 class StarbaseView : public HudView<IStarbasePresenter> {
 private:
     void init() override;

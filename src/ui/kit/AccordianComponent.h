@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// Groups of which one is open, with the items that it holds. One item is chosen; none: its whole group.
+// A list of groups, one of which is open and shows its items. One item can be selected; an empty item means the whole
+// group.
 class AccordianComponent : public Widget {
 public:
     enum Mark { NORMAL, LOCKED, BEGUN, DONE };
@@ -15,7 +16,7 @@ public:
     using Chosen = std::function<void(const std::string& group, const std::string& item)>;
     AccordianComponent(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen,
                        double itemHeight = 28);
-    void show(const std::string& group, const std::string& item);  // opens it without telling
+    void show(const std::string& group, const std::string& item);  // opens the group without calling the listener
 
 private:
     struct Drawer {

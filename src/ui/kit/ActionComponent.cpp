@@ -18,7 +18,8 @@ namespace {
 constexpr const char* OFFLINE = "CodeString.Shipyard.BtnStatus.Offline";
 constexpr const char* PALLADIUM = "RazeduSymbolBMD";
 
-// What takes no time has nothing to hurry. What costs more than the depots can hold is had in no other way.
+// Without a build time there is nothing to speed up. But a price above the depots' capacity can only be paid in
+// palladium.
 bool sellsNow(const PurchaseVO& purchase) {
     return purchase.seconds > 0 || purchase.costExceedsMaxResources;
 }
@@ -41,13 +42,15 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns, bool mar
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, box.width, box.height});
     double width = (box.width - 16) / columns, height = (box.height - 6) * columns / 4;
     for (const auto& [icon, currency] : ROWS) {
-        const int i = int(_rows.size()), place = columns == 2 ? i / 2 + i % 2 * 2 : i;  // as beside the map
+        // in two columns: the same order as beside the minimap
+        const int i = int(_rows.size()), place = columns == 2 ? i / 2 + i % 2 * 2 : i;
         Row& row = _rows.emplace_back();
         row.holder = addChild(make<Widget>(), 12 + width * (place % columns), 3 + height * (place / columns));
         row.holder->image(icon, {0, (height - ICON) / 2, 0, 0})->setScale(0.75);
         row.amount = row.holder->label(Look::VALUE.left(), {28, 0, width - (marks ? SIGN + 38 : 32), height});
         if (!marks) continue;
-        row.holder->drawing().fill(0, 0).rectangle(0, 0, width - 8, height);  // all of it leads there
+        // an invisible area: the whole row leads to the store
+        row.holder->drawing().fill(0, 0).rectangle(0, 0, width - 8, height);
         row.check = row.holder->image("CheckMarkBMD", {0, (height - 14) / 2, 0, 0});
         row.more = row.holder->button(ButtonEnum::PLUS, {0, (height - SIGN) / 2, 0, 0}, "",
                                       [currency] { showView<StoreView>()->openToResource(currency); });
@@ -104,7 +107,7 @@ ActionComponent::ActionComponent(Point place, const std::string& timed, const st
     _timedButton = addChild(make<PriceButton>(ButtonEnum::BLUE_A, TIMED));
     _resourcesButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, TIMED));
     _instantButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{136, 0, 136, 55}, PALLADIUM));
-    _timedButton->name = _resourcesButton->name = "Order";  // one stands for the other
+    _timedButton->name = _resourcesButton->name = "Order";  // the tutorial points at whichever of the two is visible
     auto ifSold = [this](void (ActionComponent::*act)()) {
         return [=, this] {
             if (sells()) (this->*act)();
@@ -123,7 +126,7 @@ bool tellTooDear(const PurchaseVO& purchase) {
     return purchase.costExceedsMaxResources;
 }
 
-// What they were pressed for, or what a question is about, may have ended or given way to another thing.
+// Checked before each purchase: the thing for sale may have ended or changed since the click or question.
 bool ActionComponent::sells() {
     return onDisplay() && visible() && _instantButton->enabled() && (!busy || !busy());
 }
@@ -151,7 +154,7 @@ void ActionComponent::getResources() {
     });
 }
 
-// Much may have happened since the question. Nobody pays more than he was told: he is asked anew.
+// Prices may have changed while the question was open. If the new one is higher, the player is asked again.
 void ActionComponent::buyRest(int toldPrice) {
     if (!sells()) return;
     const PurchaseVO purchase = _check();

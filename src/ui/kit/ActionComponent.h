@@ -4,7 +4,7 @@
 #include "model/transaction/TransactionModel.h"
 #include "ui/kit/BitmapButton.h"
 
-// What something costs in the four resources. With marks a click on what the player lacks leads to where it is sold.
+// A price in the four resources. With `marks`, a click on a resource that the player lacks opens the store.
 class ResourceComponent : public Widget {
 public:
     ResourceComponent(const Rectangle& box, int columns, bool marks = true);
@@ -20,14 +20,15 @@ private:
     std::vector<Row> _rows;
 };
 
-std::string premiumText(int price);  // of palladium
+std::string premiumText(int price);  // a price in palladium as text
 
-// A button with what it costs in its lower half.
+// A button with a price in its lower half.
 class PriceButton : public BitmapButton {
 public:
     PriceButton(const std::string& skin, const Rectangle& box, const std::string& symbol = "");
-    void show(const std::string& key, const std::string& price);  // no price: its text in the middle
-    void sell(const std::string& key, int price, Action buy);  // for palladium; who lacks it is led to where it is sold
+    void show(const std::string& key, const std::string& price);  // without a price, the text is centred
+    // price in palladium; if the player has too little, a click leads to the shop
+    void sell(const std::string& key, int price, Action buy);
 
 private:
     using BitmapButton::show;
@@ -35,18 +36,18 @@ private:
     std::shared_ptr<Label> _price;
 };
 
-bool tellTooDear(const PurchaseVO& purchase);  // it costs more than the depots can hold; false: it doesn't
+bool tellTooDear(const PurchaseVO& purchase);  // if the price exceeds the depots' capacity, says so and returns true
 
-// The two buttons of a timed action: in its time for resources, or now for palladium. Where the player lacks something
-// the buttons get it first, so that the window hears only of purchases that can be made. They sell one thing: a window
-// that turns to another one makes them anew.
+// The two buttons of an action that takes time: pay resources and wait, or pay palladium and have it now. If resources
+// are missing, the component sells them first, so that `buy` is only called for purchases that can be paid. It sells a
+// single thing: for another one the window creates a new component.
 class ActionComponent : public Widget {
 public:
     using Buy = std::function<void(int purchaseType)>;  // PurchaseTypeEnum
     ActionComponent(Point place, const std::string& timed, const std::string& instant,
                     std::function<PurchaseVO()> check, Buy buy);
     void refresh(bool possible);
-    std::function<bool()> busy;  // asked first at each click: true, and nothing is bought
+    std::function<bool()> busy;  // called at each click; if it returns true, nothing is bought
 
 private:
     bool sells();
@@ -56,12 +57,12 @@ private:
     void buyInstant();
 
     const std::string _timed, _instant;
-    const std::function<PurchaseVO()> _check;  // anew at each click
+    const std::function<PurchaseVO()> _check;  // called at each click for the current price
     const Buy _buy;
     std::shared_ptr<PriceButton> _timedButton, _resourcesButton, _instantButton;
 };
 
-// The missing parts of a blueprint: one, or all of them.
+// Sells the missing parts of a blueprint: one, or all of them.
 class BlueprintActionComponent : public Widget {
 public:
     BlueprintActionComponent(Point place, const std::string& onePart, const std::string& allParts, Action buyOne,
@@ -74,14 +75,17 @@ private:
     std::shared_ptr<PriceButton> _one, _all;
 };
 
-bool speedUp(const TransactionPtr& work);  // opens the store at it; false: it has ended meanwhile
+bool speedUp(const TransactionPtr& work);  // opens the store at this work; false if the work has ended
 
-// In its place while the action runs: the time that is left, and two ways to shorten it. It looks each second.
+// Replaces the ActionComponent while the action is running: shows the remaining time, and buttons for speeding up and
+// cancelling. Updates itself every second.
 class ActionInProgressComponent : public Widget {
 public:
     ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel, Action speedUp);
-    void refresh();                    // seen only while there is a job
-    bool ran() const { return _ran; }  // it could be pressed: what he has ended or paid for himself is only awaited
+    void refresh();  // hides itself if there is no work
+    // whether the buttons were enabled: false if the player has just ended or finished the work, and the answer is
+    // awaited
+    bool ran() const { return _ran; }
 
 private:
     const std::function<TransactionPtr()> _job;

@@ -6,7 +6,7 @@
 
 Amounts::Amounts(const Rectangle& box, int columns, const std::string& symbols, const Look& look) {
     constexpr const char* KINDS[] = {"Credits", "Alloy", "Energy", "Synthetics"};
-    constexpr double BOXED = 60, SYMBOL = 46, GAP = 6;  // the symbols of loot bring a box for their amount
+    constexpr double BOXED = 60, SYMBOL = 46, GAP = 6;  // the symbols of loot include a box for the amount
     move(box.x, box.y);
     const double width = box.width / columns, height = box.height * columns / 4;
     for (int i = 0; i < 4; ++i) {

@@ -2,12 +2,12 @@
 #include "model/prototype/Resources.h"
 #include "ui/kit/Widget.h"
 
-// Four amounts beside their symbols: loot, yields, rewards.
+// Four amounts beside their resources' symbols, for loot, incomes and rewards.
 class Amounts : public Widget {
 public:
     Amounts(const Rectangle& box, int columns, const std::string& symbols, const Look& look = Look::VALUE);
     void show(const Resources& amounts, std::uint32_t color);
-    Label& operator[](std::size_t i) { return *_texts[i]; }  // by Resources::ALL
+    Label& operator[](std::size_t i) { return *_texts[i]; }  // index as in Resources::ALL
 
 private:
     std::vector<std::shared_ptr<Label>> _texts;

@@ -25,7 +25,7 @@ BitmapButton::BitmapButton(const std::string& skin, const Rectangle& box, const 
     : _image(addChild(UIFactory::getPanel(skin + "UpBMD", {0, 0, box.width, box.height}))), _skin(skin) {
     move(box.x, box.y);
     repeats = std::ranges::count(REPEATED, skin) > 0;
-    _image->name = skin;  // tells apart what has no words (see Input)
+    _image->name = skin;  // identifies buttons without a text (see Input)
     _labelHeight = _image->extent().height;
     if (!key.empty()) setKey(key);
     reach(*this);
@@ -35,7 +35,7 @@ void BitmapButton::setKey(const std::string& key) {
     constexpr double MARGIN = 6;
     Rectangle room{_labelLeft, 0, _image->extent().width - _labelLeft - MARGIN, _labelHeight - 1};
     if (!_label) _label = label(_look, room);
-    _label->setBox(room);  // it may have changed
+    _label->setBox(room);  // the skin may have changed its size
     _label->setKey(_key = key);
     showState();
 }
@@ -70,7 +70,8 @@ void BitmapButton::setSelected(bool selected) {
 }
 
 void BitmapButton::reach(Interactive& more) {
-    if (auto* holder = dynamic_cast<Container*>(&more)) holder->mouseChildren = false;  // all of it is one button
+    // its parts don't catch clicks separately
+    if (auto* holder = dynamic_cast<Container*>(&more)) holder->mouseChildren = false;
     more.mouseEnabled = more.handCursor = true;
     more.rollOver.add(on<&BitmapButton::over>(this));
     more.rollOut.add(on<&BitmapButton::out>(this));
@@ -104,7 +105,7 @@ void BitmapButton::up() {
 void BitmapButton::press(MouseEvent& event) {
     event.stop();
     if (!_enabled) return;
-    if (Action kept = action) kept();  // it may end its button
+    if (Action kept = action) kept();  // a copy: the action may destroy this button
 }
 
 void BitmapButton::showState() {

@@ -1,20 +1,21 @@
 #pragma once
 #include "ui/kit/Widget.h"
 
-// A picture for each of its states, and a text if it has one. It keeps the pointer to itself also while it is disabled:
-// the row beneath it is not pressed in its place.
+// A button with a picture for each state, and optionally a text. Also while disabled it catches the pointer, so that
+// the row beneath isn't pressed instead.
 class BitmapButton : public Widget {
 public:
     BitmapButton(const std::string& skin, const Rectangle& box, const std::string& key = "");
-    void setKey(const std::string& key);     // its text
-    void setLook(const Look& look);          // of its text
-    void setTextColor(std::uint32_t color);  // in all states; by default the skin's
-    void leaveRoom(double left);             // for a sign before the text
+    void setKey(const std::string& key);     // text key
+    void setLook(const Look& look);          // style of the text
+    void setTextColor(std::uint32_t color);  // for all states; by default the skin decides
+    void leaveRoom(double left);             // for a symbol to the left of the text
     bool enabled() const { return _enabled; }
     void setEnabled(bool enabled);
     bool selected() const { return _selected; }
     void setSelected(bool selected);
-    void reach(Interactive& more);  // presses it as well: the words beside a box, the whole row of a list
+    // clicks on `more` also press this button, for example on the label of a checkbox or the whole row
+    void reach(Interactive& more);
     Action action;
 
 protected:

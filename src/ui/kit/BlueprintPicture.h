@@ -3,11 +3,11 @@
 
 class IPrototype;
 
-// A blueprint that was found, in a frame of its rarity's colour.
+// The picture of a blueprint, in a frame in the colour of its rarity.
 class BlueprintPicture : public Widget {
 public:
     BlueprintPicture(Point at, const IPrototype& blueprint);
-    void showParts(int collected, bool shines);  // beneath it: how many the player has
+    void showParts(int collected, bool shines);  // shows below the picture how many parts the player has
 
 private:
     const int _parts;

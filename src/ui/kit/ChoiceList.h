@@ -1,15 +1,16 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// Buttons of which one is chosen, and shows it: filters, classes, boxes to tick. Showing one tells nobody.
+// Buttons of which one is selected: filters, classes, checkboxes. show() doesn't call the listener.
 class ChoiceList : public Widget {
 public:
     using Chosen = std::function<void(int)>;
     explicit ChoiceList(Chosen chosen) : _chosen(std::move(chosen)) {}
     std::shared_ptr<BitmapButton> add(const std::string& skin, const Rectangle& box, const std::string& key = "");
-    std::shared_ptr<BitmapButton> addBox(const Look& look, const Rectangle& box, const std::string& key);  // to tick
-    void show(int number);   // by the order in which they were added; -1: none
-    bool canBeNone = false;  // by choosing the chosen one again
+    // a checkbox with its label
+    std::shared_ptr<BitmapButton> addBox(const Look& look, const Rectangle& box, const std::string& key);
+    void show(int number);   // index in the order of adding; -1 for none
+    bool canBeNone = false;  // whether a click on the selected button deselects it
 
 private:
     const Chosen _chosen;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Everything is drawn at twice its size, and once as large: nothing is blurred.
+// The content is laid out at twice its size, as the menu is scaled by 2. So nothing is blurred.
 constexpr double SCALE = 2, ROW = 25 * SCALE, BUTTON = 129 * SCALE, GAP = 3 * SCALE;
 constexpr int BLOCK = 26;
 
@@ -32,7 +32,7 @@ void ContextMenu::init() {
     _content = addChild(make<Widget>());
     _content->setScale(1 / SCALE);
     double width = _width * SCALE;
-    const double tall = _frame.height * SCALE;  // names don't shine through
+    const double tall = _frame.height * SCALE;  // opaque: names in the world would shine through
     _content->drawing().fill(0x0B1A2A).line(1, 0x3A789E).rectangle(0.5, 0.5, width - 1, tall - 1);
     _content->image(PanelEnum::CONTAINER_INNER_DARK, {1, 1, width - 2, tall - 2});
     _content->image(PanelEnum::HEADER, {1, 1, width - 2, TITLE * SCALE + 2});
@@ -41,14 +41,15 @@ void ContextMenu::init() {
         _content->label(Look::VALUE.of(20), {6, TITLE * SCALE, width - 12, (top - TITLE - 4) * SCALE}, _subText);
     for (std::size_t i = 0; i < _rows.size(); ++i) addRow(i, top * SCALE + ROW * double(i));
 
-    // The pointer is in it at once.
+    // Open with the pointer inside the menu.
     double x = std::trunc(_clicked.x - _width / 2), y = std::trunc(_clicked.y - height / 2);
     setScale(SCALE);
     move(x, y);
     comeBack();
     stage().resize.add(on<&ContextMenu::comeBack>(this));
     rollOut.add(on<&ContextMenu::left>(this));
-    stage().mouseDown.add(on<&View::destroy>(this));  // anywhere else: presses on the menu don't get so far
+    // a press outside closes the menu; presses inside don't reach the stage
+    stage().mouseDown.add(on<&View::destroy>(this));
     _holding->tick.add(on<&ContextMenu::jump>(this));
 }
 
@@ -79,7 +80,7 @@ void ContextMenu::addRow(std::size_t number, double y) {
     }
 }
 
-// Past the last one comes the first.
+// Selects another choice of a row. Wraps around at the ends.
 void ContextMenu::turn(std::size_t number, int to) {
     Row& row = _rows[number];
     int count = int(row.choices.size());
@@ -114,7 +115,7 @@ void ContextMenu::release() {
     stage().mouseUp.remove(on<&ContextMenu::release>(this));
 }
 
-// Into the window, which may have shrunk.
+// Keeps the menu within the window when that shrinks.
 void ContextMenu::comeBack() {
     move(std::clamp(x(), 0.0, std::max(0.0, stage().width() - _frame.width * SCALE)),
          std::clamp(y(), 0.0, std::max(0.0, stage().height() - _frame.height * SCALE)));

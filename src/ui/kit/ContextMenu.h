@@ -3,8 +3,8 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// What can be done with something in the world, or with a player's name: it opens where he was clicked, and closes when
-// something was chosen or the pointer leaves it.
+// The actions for an object of the world, or for a player's name. Opens where the player has clicked, and closes after
+// a choice or when the pointer leaves it.
 //     showView<ContextMenu>([&](auto& menu) {
 //         menu.setup(Localization::getString(asset.visibleName), clicked);
 //         auto choice = menu.choicesOf(this);
@@ -13,22 +13,22 @@
 class ContextMenu : public PresentedView<IUIPresenter> {
 public:
     struct Choice {
-        std::string text;  // or its key
+        std::string text;  // a text or its key
         Action callback = {};
-        std::string refusal = {};  // the key of why it can't be chosen: it is grey, and tells so
+        std::string refusal = {};  // text key of the reason why it can't be chosen; the choice is grey then
         std::uint32_t color = 0xFFFFFF;
-        std::string hint = {};  // the key of what is told of one that can be chosen
+        std::string hint = {};  // text key of its tooltip, if it can be chosen
     };
     // The title is markup and never looked up as a text key: it may be a player's name.
     void setup(const std::string& title, Point clicked, double width = 150, const std::string& subText = "");
     void addContextMenuChoice(const Choice& choice) { _rows.push_back({{choice}, 0, {}}); }
-    // Adds them one by one, for somebody who may have gone when one is chosen.
+    // Returns a function that adds choices. They do nothing if `owner` no longer exists when they are chosen.
     auto choicesOf(Object* owner) {
         return [this, owner](const char* text, Action action, const char* refusal = "") {
             addContextMenuChoice({text, whileAlive(owner, std::move(action)), refusal});
         };
     }
-    // One row for several choices, with arrows to go through them. Who held an arrow goes on in steps of 26.
+    // A row with several choices and arrows to select one. Holding an arrow skips 26 at a time.
     void addContextMenuMultiChoice(std::vector<Choice> choices, int selected, std::function<void(int)> onIndex = {}) {
         _rows.push_back({std::move(choices), selected, std::move(onIndex)});
     }

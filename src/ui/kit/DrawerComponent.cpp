@@ -37,7 +37,7 @@ void DrawerComponent::maximize() {
 }
 
 void DrawerComponent::slide(double to) {
-    constexpr double SPEED = 600;  // units a second
+    constexpr double SPEED = 600;  // units per second
     Tween::stop(*this);
     Tween::number(
         *this, std::abs(to - _length) / SPEED, _length, to, [this](double length) { lay(length); }, {}, easeNone);

@@ -38,7 +38,8 @@ Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
         auto all = addChild(make<Widget>(), where.x, where.y);
         auto frame = all->image("BtnShipDisabledBMD", {});
         frame->setScale(SCALE);
-        auto damage = all->addChild(make<Container>());  // beneath the ship: lost ones can be told apart
+        // beneath the ship, so that destroyed ships remain recognisable
+        auto damage = all->addChild(make<Container>());
         auto mask = make<Image>(Library::bitmap("IconShipDamagedBMD"));
         mask->setScale(SCALE);
         mask->move(1, 1);
@@ -46,7 +47,7 @@ Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
         auto picture = all->picture({(WIDTH - ICON) / 2, (HEIGHT - ICON) / 2, ICON, ICON});
         const std::size_t i = _places.size();
         if (chosen) all->clickable([this, i, chosen] { chosen(_places[i].ship.id); });
-        all->repeats = true;  // for all ships of a kind
+        all->repeats = true;  // a double click selects all ships of a kind
         all->mouseEnabled = all->mouseChildren = false;
         hitByHexagon(*all, WIDTH, HEIGHT);
         _places.push_back({all, frame, damage, picture});

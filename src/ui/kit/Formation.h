@@ -4,24 +4,24 @@
 class FleetVO;
 class IPrototype;
 
-// Boxes of neighbouring hexagons overlap: only what is seen of each takes the pointer.
+// Limits the slot's clickable area to its hexagon, as the boxes of neighbouring hexagons overlap.
 void hitByHexagon(Interactive& slot, double width, double height);
 
-// A fleet's hexagons round a middle, each with its ship and its damage. A choice brings its ships' ids.
+// A fleet as hexagons around a middle, each with a ship and its damage. A click passes the ship's id to `chosen`.
 class Formation : public Widget {
 public:
     struct Ship {
-        std::shared_ptr<const IPrototype> hull;  // none: an empty place
+        std::shared_ptr<const IPrototype> hull;  // null for an empty slot
         double health = 1;                       // 0 to 1
         std::string id = {};
         bool selected = false;
     };
     Formation(Point at, std::function<void(const std::string& ship)> chosen = {});
-    void show(const std::vector<Ship>& ships);  // those that don't fit are left out
+    void show(const std::vector<Ship>& ships);  // ships beyond the number of slots are left out
     void show(const FleetVO* fleet);
 
 private:
-    // It stays while the fleet fights: a ship that is pressed is still there when the button is let go.
+    // The objects are kept while ships change: a pressed one must still exist when the button is released.
     struct Place {
         std::shared_ptr<Widget> all;
         std::shared_ptr<Image> frame;

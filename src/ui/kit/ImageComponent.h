@@ -2,12 +2,12 @@
 #include "platform/Container.h"
 #include "ui/kit/Widget.h"
 
-// A picture from the server in the middle of a box, never enlarged; in a box of no size it has its own. Of two that
-// were asked for, the later one stays.
+// A picture from the server, centred in a box and never enlarged. A box of size 0 takes the picture's own size. If
+// another picture is requested before the first one arrives, the later request counts.
 class ImageComponent : public Container {
 public:
     explicit ImageComponent(const Rectangle& box);
-    void load(const std::string& path, Action placed = {});  // below "assets/"; empty: none
+    void load(const std::string& path, Action placed = {});  // path below "assets/"; empty for no picture
 
 private:
     const Rectangle _box;

@@ -11,7 +11,8 @@
 #include "service/language/Localization.h"
 #include "ui/kit/ScrollList.h"
 
-static std::map<std::string, std::string> drafts;  // since the program runs: also after a lost connection
+// by purpose, until the program ends: also kept when the client restarts
+static std::map<std::string, std::string> drafts;
 
 InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size)
     : _prompt(Localization::getString(prompt)) {
@@ -48,7 +49,7 @@ void InputField::onKey(KeyEvent& event) {
     if (_lines && _field->caret() != _followed) follow();
 }
 
-// A window that it opens takes the keys from this line: the next Enter would open it once more.
+// If onEnter opens a window, this field gives up the focus: the next Enter would open the window again.
 void InputField::enter() {
     const auto kept = shared(*this);
     const auto& views = ViewController::instance();
@@ -64,7 +65,7 @@ void InputField::show(const std::string& text, bool prompting) {
     if (_lines) follow();
 }
 
-// The line that is being written stays in sight.
+// Scrolls to the line that contains the caret.
 void InputField::follow() {
     const double room = _lines->window();
     _field->setHeight(std::max(room, _field->textHeight() + 2 * TextField::GUTTER));
@@ -73,7 +74,8 @@ void InputField::follow() {
     const int last = _field->length() - 1;
     _followed = _field->caret();
     Rectangle line = _field->characterBounds(std::min(_followed, last));
-    if (_followed > last && text.ends_with('\n')) line.y += line.height;  // a new one without a letter yet
+    // an empty last line has no character whose bounds could be asked for
+    if (_followed > last && text.ends_with('\n')) line.y += line.height;
     const double from = _lines->content().scrollRect()->y;
     constexpr double RIM = TextField::GUTTER;
     _lines->scrollTo(std::clamp(from, line.bottom() + RIM - room, std::max(0.0, line.y - RIM)));
@@ -90,7 +92,7 @@ void InputField::remember(const std::string& purpose) {
     auto draft = drafts.find(_remembered);
     if (draft == drafts.end()) return;
     setText(draft->second);
-    const int end = _field->length();  // where he goes on
+    const int end = _field->length();  // the caret stands at the end of the draft
     _field->setSelection(end, end);
 }
 

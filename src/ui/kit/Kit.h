@@ -1,5 +1,5 @@
 #pragma once
-// What nearly every window uses; the rest of the kit is included by name.
+// The components that nearly every window uses. Include the others one by one.
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ImageComponent.h"
 #include "ui/kit/InputField.h"

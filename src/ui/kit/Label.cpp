@@ -10,7 +10,7 @@ namespace {
 
 const Logger theLog("Label");
 
-// Tags and entities stay as they are.
+// Converts a text to capitals, except its tags and entities.
 std::string capitals(const std::string& html) {
     std::string result;
     for (std::size_t at = 0; at < html.size();) {
@@ -40,7 +40,7 @@ Label::Label(const Look& look, const Rectangle& box) : TextField(box.width, box.
 
 void Label::setKey(const std::string& key, const Tokens& tokens) {
     if (showUnlocalizedString) return show(key, false);
-    Tokens safe = tokens;  // a player's name is no markup
+    Tokens safe = tokens;  // escape markup in players' names
     for (auto& [token, value] : safe) value = StringUtil::escapeHTML(value);
     std::string text = tokens.empty() ? Localization::getString(key) : Localization::getStringWithTokens(key, safe);
     if (text.empty() && !key.empty()) theLog.debug("Unlocalized String = {}", key);
@@ -64,7 +64,7 @@ void Label::setBuildTime(double seconds) {
 }
 
 void Label::allowLinks() {
-    constexpr std::uint32_t LINK = 0xF04C4C;  // too dark for thin letters
+    constexpr std::uint32_t LINK = 0xF04C4C;  // brighter than plain red, so that thin letters are readable
     static const auto styles =
         std::make_shared<const StyleSheet>(StyleSheet{{"a:link", {.color = LINK, .bold = 1, .underline = 1}},
                                                       {"a:hover", {.color = LINK, .bold = 1, .underline = 1}}});
@@ -82,7 +82,7 @@ void Label::setBox(const Rectangle& box) {
 }
 
 void Label::show(const std::string& text, bool html) {
-    if (text == _shown && html == _html) return;  // screens show all of it anew whenever something changes
+    if (text == _shown && html == _html) return;  // nothing to do: screens set all their texts again after each change
     _shown = text;
     _html = html;
     fit();
@@ -90,7 +90,8 @@ void Label::show(const std::string& text, bool html) {
 
 void Label::fit() {
     std::string text = !_look.caps ? _shown : _html ? capitals(_shown) : upperCase(_shown);
-    while (text.ends_with(' ')) text.pop_back();  // durations end so, and would not stand flush right
+    // texts of durations end with a blank, which would spoil right alignment
+    while (text.ends_with(' ')) text.pop_back();
     auto write = [&](double size) {
         const bool heading = _look.font == Look::Font::HEADING;
         setDefaultFormat({.font = heading ? application->HEADING_FONT : application->TEXT_FONT,

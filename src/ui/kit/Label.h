@@ -1,17 +1,17 @@
 #pragma once
 #include "platform/TextField.h"
 
-// How a text looks: Look::H4, or changed in a word: Look::H4.left().in(Look::GOLD).
+// The style of a text: Look::H4, or a variation of it: Look::H4.left().in(Look::GOLD).
 struct Look {
-    enum class Font { HEADING, TEXT };  // which family each is, the page decides
+    enum class Font { HEADING, TEXT };  // the page chooses the family of each
 
     double size = 14;
     std::uint32_t color = 0xEFEFEF;
     Align align = Align::CENTER;
     Font font = Font::HEADING;
     bool caps = false;
-    bool lines = false;  // breaks, and begins at the top of its box
-    bool glow = false;   // can be read over the game's world
+    bool lines = false;  // wraps lines, and starts at the top of its box
+    bool glow = false;   // with a dark halo, readable on top of the world
 
     static const Look TITLE, SUBTITLE, H1, H2, H3, H4, H5, BUTTON, DEFAULT, BODY, VALUE;
     static constexpr std::uint32_t GOLD = 0xFBEFAF, GREEN = 0x6ADB4C, RED = 0xF0705C, GREY = 0x929699,
@@ -46,21 +46,21 @@ constexpr Look Look::DEFAULT{};
 constexpr Look Look::BODY{.size = 12, .color = 0xACD1FF, .align = Align::LEFT, .font = Look::Font::TEXT, .lines = true};
 constexpr Look Look::VALUE{.size = 13, .color = 0xECFFFF, .font = Look::Font::TEXT};
 
-// A text in a box: in the middle of its height, and as much smaller as it must be to fit.
+// A text in a box. It is centred vertically, and shrinks until it fits.
 class Label : public TextField {
 public:
     using Tokens = std::vector<std::pair<std::string, std::string>>;
 
     Label(const Look& look, const Rectangle& box);
-    void setKey(const std::string& key, const Tokens& tokens = {});  // a text of the string table, with its markup
-    void setPlain(const std::string& text);                          // what players typed, numbers, names
-    void setMarkup(const std::string& html);                         // a text that was made for it
+    void setKey(const std::string& key, const Tokens& tokens = {});  // a text key; the text may contain markup
+    void setPlain(const std::string& text);                          // for names, numbers and texts that players typed
+    void setMarkup(const std::string& html);                         // for generated markup
     void setNumber(double number);                                   // 12,500
     void setBuildTime(double seconds);                               // 01h 02m
-    void allowLinks();                                               // they are seen, and tell by the signal link
-    void setBox(const Rectangle& box);                               // somewhere else, or of another size
+    void allowLinks();                  // colours links; a click on one sends the signal `link`
+    void setBox(const Rectangle& box);  // changes position and size
 
-    static bool showUnlocalizedString;  // keys in place of their texts: the console's command "loc"
+    static bool showUnlocalizedString;  // shows keys instead of their texts (console command "loc")
 
 private:
     void show(const std::string& text, bool html);

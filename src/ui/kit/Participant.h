@@ -1,17 +1,17 @@
 #pragma once
 #include "ui/kit/Widget.h"
 
-// Somebody who fights or has fought, as lists of battles show him.
+// A participant of a battle, as shown in lists of battles.
 struct Participant {
     std::string name, race;
     int rating = 0;
-    bool withBase = false;  // else with a fleet
+    bool withBase = false;  // false: with a fleet
 };
 
-void showName(Label& label, const std::string& name);  // those whom the server plays are called by a key
+void showName(Label& label, const std::string& name);  // `name` is a text key if the server plays the participant
 void showRating(Label& label, const Participant& who);
 
-// His half of a row: his portrait at its outer end, in his faction's colour, and his words beside it, with
-// how it ended for him.
+// Fills half of a row: the portrait at the outer end, in the colour of the faction, and beside it the texts, including
+// the outcome for this participant.
 void showSide(Widget& row, const Rectangle& box, bool left, const Participant& who, const std::string& outcome = "",
               std::uint32_t outcomeColor = 0);

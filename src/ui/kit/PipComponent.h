@@ -1,12 +1,12 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// A pip for each page between two arrows. Pages that nobody has read yet are marked; a single page has no pips.
+// Dots for the pages of a window, between two arrows. Unread pages are marked. A single page has no dots.
 class PipComponent : public Widget {
 public:
     using Turned = std::function<void(int page)>;
     PipComponent(Point place, Turned turned);
-    void show(const std::vector<bool>& read, int page);  // tells nobody
+    void show(const std::vector<bool>& read, int page);  // doesn't call the listener
 
 private:
     const Turned _turned;

@@ -2,12 +2,13 @@
 #include "platform/Image.h"
 #include "ui/kit/Widget.h"
 
-// It fills to the right, one that is higher than wide from below. Great changes take half a second to be seen.
+// A bar that fills to the right, or from below if it is higher than wide. Large changes are animated over half a
+// second.
 class ProgressBar : public Container {
 public:
     explicit ProgressBar(const Rectangle& box, const std::string& picture = PanelEnum::STATBAR,
                          std::uint32_t color = 0xFFFFFF);
-    void setAmount(double part, bool sliding = true);  // 0 to 1; the first one is there at once
+    void setAmount(double part, bool sliding = true);  // 0 to 1; the first amount is shown without animation
     void setColor(std::uint32_t color) { _fill->setTint(color); }
 
 private:
@@ -18,4 +19,4 @@ private:
     std::shared_ptr<Image> _fill;
 };
 
-std::uint32_t colorOfPart(double part);  // of health or power: from green to red
+std::uint32_t colorOfPart(double part);  // colour for health or power, from red (0) to green (1)

@@ -38,8 +38,8 @@ void PullDown::toggle() {
     if (_list) return close();
     const double rows = ROW * double(_items.size() - (_number < 0 ? 0 : 1));
     if (rows == 0) return;
-    parent()->addChild(shared(*this));      // above its neighbours
-    _list = addChildAt(make<Widget>(), 0);  // they come from behind the chosen one
+    parent()->addChild(shared(*this));      // draws the open list above its neighbours
+    _list = addChildAt(make<Widget>(), 0);  // the items slide out from behind the selected one
     _list->drawing().fill(0x0B1A2A).line(1, 0x3A789E);
     _list->drawing().rectangle(0.5, (_way == DOWN ? _box.height : -rows) + 0.5, _box.width - 1, rows);
     double y = _way == DOWN ? _box.height : -ROW;

@@ -1,13 +1,13 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// One of several, of which only the chosen one is seen until it is pressed: then the others slide out.
+// A drop-down list: only the selected item is visible until the player clicks on it.
 class PullDown : public Widget {
 public:
     using Chosen = std::function<void(int)>;
     enum Way { DOWN, UP };
     PullDown(const Rectangle& box, Chosen chosen, Way way = DOWN);
-    void show(std::vector<std::string> items, int number);  // texts or their keys; -1: nothing is chosen
+    void show(std::vector<std::string> items, int number);  // texts or text keys; -1 selects none
     void setEnabled(bool enabled);
 
 private:
@@ -21,5 +21,5 @@ private:
     int _number = -1;
     std::shared_ptr<BitmapButton> _button;
     std::shared_ptr<Image> _arrow;
-    std::shared_ptr<Widget> _list;  // while it is open
+    std::shared_ptr<Widget> _list;  // null while the list is closed
 };

@@ -2,7 +2,7 @@
 #include "controller/transaction/requirements/RequirementVO.h"
 #include "ui/kit/Widget.h"
 
-// What must be there before something can be ordered, and whether it is. Its link leads to what would help.
+// A requirement for an order, with a mark if it is met. Its link leads to what would meet it.
 class RequirementLabel : public Widget {
 public:
     RequirementLabel(const Rectangle& box, const Requirement& requirement,

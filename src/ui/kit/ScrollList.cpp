@@ -11,7 +11,7 @@
 
 namespace {
 
-// What the training points at stays in its place.
+// Whether the tutorial points at something: lists must not move then.
 bool isPointedAt() {
     return ViewController::instance().getView<FTEOverlayView>() != nullptr;
 }
@@ -21,7 +21,8 @@ bool isPointedAt() {
 ScrollArea::ScrollArea(const Rectangle& box, double step) : _step(step), _box(box) {
     constexpr double WIDTH = 7;
     move(box.x, box.y);
-    drawing().fill(0, 0).rectangle(0, 0, box.width, box.height);  // the wheel works between the rows as well
+    // an invisible area, so that the wheel works between rows, too
+    drawing().fill(0, 0).rectangle(0, 0, box.width, box.height);
     _bar = addChild(UIFactory::getPanel(PanelEnum::SCROLL_BAR, {box.width - WIDTH, 0, WIDTH, 16}));
     _bar->setVisible(false);
     mouseWheel.add(on<&ScrollArea::wheel>(this));
@@ -51,7 +52,8 @@ void ScrollArea::wheel(MouseEvent& event) {
 
 void ScrollArea::grab(MouseEvent& event) {
     auto text = dynamic_cast<const TextField*>(event.target);
-    if (text && text->selectable() && text->parent() == _content.get()) return event.stop();  // the hand marks lines
+    // dragging marks text in a selectable field
+    if (text && text->selectable() && text->parent() == _content.get()) return event.stop();
     double most = _height - _box.height;
     if (most <= 0 || isPointedAt()) return;
     _pressed = toLocal(event.global);
@@ -65,7 +67,8 @@ void ScrollArea::grab(MouseEvent& event) {
 void ScrollArea::drag(MouseEvent& event) {
     constexpr double SLACK = 5;
     double y = toLocal(event.global).y;
-    if (std::abs(y - _pressed.y) > SLACK) _content->mouseChildren = false;  // who drags a list presses nothing in it
+    // the drag must not press a button in the list
+    if (std::abs(y - _pressed.y) > SLACK) _content->mouseChildren = false;
     if (!_content->mouseChildren || _perPixel > 0) scrollTo(_grabbedAt + y * _perPixel);
 }
 
@@ -93,7 +96,8 @@ void ScrollList::show(int rows, MakeRow make) {
     setHeight(rows * _step);
 }
 
-// Rows a window away stay as well: whoever goes back and forth finds them. So does the one in which somebody writes.
+// Creates the visible rows. Rows less than a window's height away are kept, so that scrolling back finds them
+// unchanged. So is the row that contains the focused text field.
 void ScrollList::seen(double from, double to) {
     const int end = std::min(_count, int(to / _step) + 1), near = int((to - from) / _step) + 1;
     for (int i = int(from / _step); i < end; ++i)

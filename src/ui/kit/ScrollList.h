@@ -3,20 +3,21 @@
 
 #include "ui/kit/Widget.h"
 
-// What is higher than its window: the wheel, the bar and dragging move it.
+// An area with content that may be higher than its window. The wheel, the scroll bar and dragging move it.
 class ScrollArea : public Container {
 public:
     ScrollArea(const Rectangle& box, double step);
     Widget& content() { return *_content; }
-    void setHeight(double height);  // of the content; at the same place as before
+    void setHeight(double height);  // height of the content; the scroll position stays
     void scrollTo(double y);
     double window() const { return _box.height; }
-    bool scrolls() const { return _height > _box.height; }  // there is more than is seen
+    bool scrolls() const { return _height > _box.height; }  // whether the content is higher than the window
     void wheel(MouseEvent& event);
-    bool atEnd() const { return _at >= _height - _box.height; }  // a log stays there: scrollTo(INFINITY)
+    // a log remains at its end if scrollTo(INFINITY) follows each change
+    bool atEnd() const { return _at >= _height - _box.height; }
 
 protected:
-    virtual void seen(double, double) {}  // from, to
+    virtual void seen(double, double) {}  // called with the visible range
 
     const double _step;
     std::shared_ptr<Widget> _content = addChild(make<Widget>());
@@ -31,11 +32,11 @@ private:
     double _height = 0;
     double _at = 0;
     double _grabbedAt = 0;
-    double _perPixel = 0;  // how far the content moves for each unit of the pointer
+    double _perPixel = 0;  // units by which the content moves per unit of the pointer's movement
     Point _pressed;
 };
 
-// A text of any length.
+// A scrollable text of any length.
 class TextArea : public ScrollArea {
 public:
     TextArea(const Look& look, const Rectangle& box);
@@ -45,19 +46,19 @@ private:
     std::shared_ptr<Label> _text;
 };
 
-// Rows of one height. A row is there as long as it is seen, so that thousands cost as much as ten.
+// A list of rows of equal height. Only rows near the window exist, so thousands cost as much as ten.
 //     _list->show(int(battles.size()), [=, this](int i) { return row(battles[std::size_t(i)]); });
 class ScrollList : public ScrollArea {
 public:
     using MakeRow = std::function<std::shared_ptr<Container>(int index)>;
     using ScrollArea::ScrollArea;
     void show(int rows, MakeRow make);
-    void refresh() { show(_count, _make); }  // the same rows
+    void refresh() { show(_count, _make); }  // creates the same rows again
 
 private:
     void seen(double from, double to) override;
 
     MakeRow _make;
     int _count = 0;
-    std::map<int, std::shared_ptr<Container>> _rows;  // those near the window
+    std::map<int, std::shared_ptr<Container>> _rows;  // by index; only those near the window
 };

@@ -1,13 +1,13 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// A value between two ends, with its name and what it says.
+// A slider for a value between two limits, with its name and the value as text.
 class Slider : public Widget {
 public:
     using Text = std::function<std::string(double)>;
     Slider(const Rectangle& box, const std::string& key, double least, double most, Text text, Action changed = {});
     double value() const { return _value; }
-    void setValue(double value);  // tells nobody
+    void setValue(double value);  // doesn't call the listener
     void setEnabled(bool enabled);
 
 private:
@@ -20,7 +20,7 @@ private:
     const Text _text;
     const Action _changed;
     double _value = 0;
-    double _grabbedAt = 0;  // where the value would be the least
+    double _grabbedAt = 0;  // pointer position at which the value would be the minimum
     std::shared_ptr<Label> _label;
     std::shared_ptr<Widget> _track;
     std::shared_ptr<BitmapButton> _handle;

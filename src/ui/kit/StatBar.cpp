@@ -37,7 +37,7 @@ StatBar::StatBar(const Rectangle& box, const std::string& stat, int ships, const
     _change = label(Look::VALUE.right(), {box.width - CHANGE, 0, CHANGE, line});
 }
 
-// With nothing to compare it stands at the edge.
+// Without an old value, the text is aligned to the right edge.
 void StatBar::setValue(double value) {
     _value->setBox({_bar.width / 2, 0, _bar.width / 2, _bar.y - 2});
     setValue(value, value);
@@ -59,7 +59,7 @@ void StatBar::setValue(double value, double before) {
                            : Localization::getString(more ? "CodeString.Symbol.Add" : "CodeString.Symbol.Subtract") +
                                  StringUtil::formatValue(std::abs(value - before), *record));
     _change->setTextColor(color);
-    // The better, the farther: a ship that is slow to speed up has a short bar.
+    // For stats where less is better, a high value gives a short bar.
     auto reach = [&](double amount) {
         double part = std::clamp(amount / _most, 0.0, 1.0);
         return std::round(_bar.width * (fewerIsBetter ? 1 - part : part));
@@ -77,14 +77,15 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
     const int kind = item.getUnsafeValue("type").integer();
     const auto lines = beside && abbreviated ? statLabelsBeside(item, *beside)
                                              : StringUtil::getStatLabels(kind, item, -1, beside, abbreviated);
-    // Alone it is read down the columns, as a list in it has to be.
+    // A full list is read column by column, an abbreviated one row by row.
     const int rows = abbreviated ? 0 : (int(lines.size()) + columns - 1) / columns;
     std::map<std::string, int> told;
-    std::map<std::size_t, std::string> shown;  // by its place
+    std::map<std::size_t, std::string> shown;  // by position
     std::vector<std::pair<std::string, std::string>> others;
     for (const std::string& line : lines) {
         std::string name = line.substr(0, line.find("<font", 1));
-        if (int times = told[name]++) name += std::to_string(times);  // the entries of a list all begin alike
+        // entries of a list begin with the same text: number them
+        if (int times = told[name]++) name += std::to_string(times);
         name += '\n';
         std::size_t i = 0;
         while (i < places.size() && (shown.contains(i) || places[i].find(name) == std::string::npos)) ++i;

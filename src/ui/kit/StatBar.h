@@ -3,10 +3,10 @@
 
 class IPrototype;
 
-// A stat with its name, its value and its bar, as the table Stat tells them; beside an old value also the change.
+// A stat with its name, value and bar, as the table Stat describes it. With an old value, it also shows the change.
 class StatBar : public Widget {
 public:
-    // With room for so many ships. Where the value is another stat's, that one tells how it is written.
+    // The bar's maximum is that of one ship times `ships`. `valueOf` names another stat whose number format is used.
     StatBar(const Rectangle& box, const std::string& stat, int ships = 1, const std::string& valueOf = "");
     void setValue(double value);
     void setValue(double value, double before);
@@ -18,12 +18,12 @@ private:
     std::shared_ptr<Label> _value, _change;
 };
 
-// What an item can do, in columns. Beside another item it also tells by how much they differ; where it isn't
-// abbreviated, it tells only that. Rows that share their places show each stat in the same one, so that the eye can run
-// down a list; stats that never meet in a row have the same.
+// The stats of an item, in columns. With an item to compare, the differences are shown, too; unless abbreviated, only
+// these. Rows that share `places` show each stat in the same position, so that the player can compare them down the
+// list. Stats that never occur together may share a position.
 class StatColumns : public Widget {
 public:
-    using Places = std::vector<std::string>;  // by place, the names of all that have it
+    using Places = std::vector<std::string>;  // for each position, the names of the stats shown there
     StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
                 const IPrototype* beside = nullptr, bool abbreviated = true);
 };

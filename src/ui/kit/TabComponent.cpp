@@ -16,14 +16,14 @@ TabComponent::TabComponent(const Rectangle& box, const std::vector<Tab>& tabs, C
     move(box.x, box.y);
     _body = image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, box.width, box.height - HEAD});
     _head = image(PanelEnum::HEADER_NOTCHED, {0, 0, box.width - 20, HEAD});
-    _head->setScaleX(-1);  // its cut corner belongs to the right
+    _head->setScaleX(-1);  // mirrored: its cut corner must be on the right
     _choice = addChild(make<ChoiceList>([this, chosen = std::move(chosen)](int tab) {
         show(tab);
         chosen(tab);
     }));
     double x = 0;
     for (const Tab& tab : tabs) {
-        // The first one's bright edge lies under the next tab, which has its own.
+        // The first tab is a little wider: its bright edge lies beneath the next tab, which has its own.
         bool first = _tabs.empty();
         _tabs.push_back(_choice->add(first ? ButtonEnum::HEADER_NOTCHED : ButtonEnum::HEADER,
                                      {x, 0, tab.width + (first ? 4 : 0), HEAD}));

@@ -3,7 +3,7 @@
 
 class Timer;
 
-// A panel under a row of tabs. What is put into it stands below them, from y = HEAD on.
+// A panel below a row of tabs. Its content starts at y = HEAD.
 class TabComponent : public Widget {
 public:
     static constexpr double HEAD = 32;
@@ -12,9 +12,9 @@ public:
         double width;
     };
     TabComponent(const Rectangle& box, const std::vector<Tab>& tabs, ChoiceList::Chosen chosen);
-    void show(int tab);                         // tells nobody
-    void alert(int tab);                        // something is new there: it blinks until another tab is shown
-    void setSize(double width, double height);  // of the whole
+    void show(int tab);                         // doesn't call the listener
+    void alert(int tab);                        // makes the tab blink until another one is shown
+    void setSize(double width, double height);  // including the tabs
     const std::shared_ptr<BitmapButton>& tab(int number) const { return _tabs[std::size_t(number)]; }
 
 private:

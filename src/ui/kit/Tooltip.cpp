@@ -25,9 +25,11 @@ void Tooltip::wait() {
 void Tooltip::show(int waited) {
     constexpr double WIDEST = 320;
     if (waited != _waits || _box) return;
-    if (stage().pointerRests()) return wait();  // it covers nothing that a click has just opened
+    // the pointer hasn't moved since a click: don't cover what that has opened
+    if (stage().pointerRests()) return wait();
     std::string text = _text();
-    for (std::string_view end : {"</textformat>", "\n", "<br/>"})  // a last break would count as a line
+    // remove a line break at the end: it would count as a line
+    for (std::string_view end : {"</textformat>", "\n", "<br/>"})
         if (text.ends_with(end)) text.erase(text.size() - end.size());
     if (text.empty()) return;
     _box = layer(ViewEnum::HOVER).addChild(make<Container>());
@@ -51,7 +53,7 @@ void Tooltip::follow() {
     const double right = std::max(0.0, stage().width() - box.width), low = std::max(0.0, stage().height() - box.height);
     double x = at.x - box.width / 2, y = at.y - ABOVE - box.height;
     if (y < 0) y = at.y + BELOW;
-    if (y > low) {  // it fits neither above nor below
+    if (y > low) {  // no room above or below the pointer
         x = at.x + BESIDE > right ? at.x - BESIDE - box.width : at.x + BESIDE;
         y = at.y - box.height / 2;
     }

@@ -3,7 +3,8 @@
 
 #include "platform/Container.h"
 
-// Shows a text, made anew each time, near the pointer while it rests on an object. It ends with whoever holds it.
+// Shows a text near the pointer while it rests on an object. The text is computed each time. Destroying the Tooltip
+// removes it.
 class Tooltip : public Object {
 public:
     Tooltip(Interactive& target, std::function<std::string()> text);

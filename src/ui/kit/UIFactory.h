@@ -3,10 +3,11 @@
 #include "enum/ui/PanelEnum.h"
 #include "platform/Image.h"
 
-// Pictures of the interface library by name. A missing one shows nothing, and the log tells of it once.
+// Pictures of the interface library by name. A missing one is empty, and is logged once.
 struct UIFactory {
-    static std::shared_ptr<Image> getPanel(const std::string& name, const Rectangle& box);  // no size: the picture's
+    // a box of size 0 takes the picture's size
+    static std::shared_ptr<Image> getPanel(const std::string& name, const Rectangle& box);
     static std::shared_ptr<Bitmap> getBitmapData(const std::string& name);
-    // Of a button in a state: "Up", "RO", "Down", "Disabled", "Selected". One that it lacks looks as it rests.
+    // The picture of a button's state: "Up", "RO", "Down", "Disabled" or "Selected". If it is missing, that of "Up".
     static std::shared_ptr<Bitmap> getSkin(const std::string& skin, const char* state);
 };

@@ -68,7 +68,7 @@ void Widget::clickable(Action action) {
 
 void Widget::clicked() {
     if (handCursor) SoundController::instance().playSound(AudioEnum::AFX_MOUSE_DOWN_CLICK_1, 0.5);
-    if (Action kept = _clicked) kept();  // it may end its widget
+    if (Action kept = _clicked) kept();  // a copy: the action may destroy this widget
 }
 
 void Widget::lightUp() {

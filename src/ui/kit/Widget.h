@@ -14,24 +14,28 @@ class Tooltip;
 
 using Action = std::function<void()>;
 
-// What screens and their parts are made of. Every part is asked for in the same order: look, box, text, action.
-// Nothing has to be given back, and no action runs any more once its widget has been closed.
+// The base of screens and their parts. The functions that add parts take their parameters in the same order: look, box,
+// text, action. Parts end with their widget, and no action is called after the widget was closed.
 class Widget : public Container {
 public:
     std::shared_ptr<Label> label(const Look& look, const Rectangle& box, const std::string& key = "");
-    std::shared_ptr<Image> image(const std::string& name, const Rectangle& box);  // of no size: the picture's own
-    // An area with a head. What is put into the answer stands below the head.
+    // a box of size 0 takes the picture's size
+    std::shared_ptr<Image> image(const std::string& name, const Rectangle& box);
+    // An area with a title. Add its content to the returned widget, which lies below the title.
     std::shared_ptr<Widget> panel(const Rectangle& box, const std::string& title);
-    std::shared_ptr<ImageComponent> picture(const Rectangle& box, const std::string& path = "");  // below "assets/"
+    // path below "assets/"
+    std::shared_ptr<ImageComponent> picture(const Rectangle& box, const std::string& path = "");
     std::shared_ptr<ImageComponent> portrait(const Rectangle& box, const std::string& path,
                                              std::uint32_t tint = 0xFFFFFF);
     std::shared_ptr<BitmapButton> button(const std::string& skin, const Rectangle& box, const std::string& key,
                                          Action action);
     std::shared_ptr<InputField> input(const Rectangle& box, const std::string& prompt, int maxCharacters = 0);
-    void tooltip(Interactive& target, std::function<std::string()> text);  // HTML, made anew each time; empty: none
-    void clickable(Action action);  // all of it, for rows without a skin: it lights up under the pointer
+    // HTML, computed each time; an empty text shows no tooltip
+    void tooltip(Interactive& target, std::function<std::string()> text);
+    // for rows without a skin: the whole row reacts to clicks, and lights up under the pointer
+    void clickable(Action action);
 
-    void deafen();  // it and all that is in it: nothing that they listen to reaches them any more
+    void deafen();  // drops the listeners of the widget and all its parts
 
 private:
     void clicked();
@@ -42,8 +46,9 @@ private:
     std::vector<std::shared_ptr<Tooltip>> _tooltips;
 };
 
-// What sells or leads far away, and has come or changed by itself: nothing in it takes a click for a second.
+// Ignores clicks in a container for a second. Used when something that costs palladium or leads elsewhere has appeared
+// or changed by itself.
 void holdClicks(Container& container);
 
-// Fades an object in and out, down to an alpha, as long as it lives.
+// Fades an object out to `least` and in again, as long as it exists.
 void pulse(DisplayObject& object, double least, double seconds);

@@ -49,7 +49,7 @@ void YouTubeVideoPlayer::onReady() {
 void YouTubeVideoPlayer::onStateChange() {
     _state = _player->getPlayerState();
     if (_state == VideoPlayer::ENDED) {
-        if (Action kept = onVideoEnd) kept();  // it may end the player
+        if (Action kept = onVideoEnd) kept();  // a copy: the action may destroy this player
         return;
     }
     const bool playing = _state == VideoPlayer::PLAYING;

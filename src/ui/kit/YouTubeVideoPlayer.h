@@ -2,7 +2,7 @@
 #include "base/Loop.h"
 #include "ui/kit/BitmapButton.h"
 
-// What an outside video service puts in, once its loader has it: the picture, and what can be asked of it.
+// The interface of an external video player, which its loader provides.
 class VideoPlayer : public Container {
 public:
     enum State { UNSTARTED = -1, ENDED = 0, PLAYING = 1, PAUSED = 2, BUFFERING = 3, VIDEO_CUED = 5 };
@@ -10,7 +10,7 @@ public:
     virtual void setVolume(unsigned volume) = 0;  // 0 to 100
     virtual void setSize(double width, double height) = 0;
     virtual void cueVideoById(const std::string& id, double startSecond) = 0;
-    virtual void loadVideoById(const std::string& id, double startSecond) = 0;  // and plays it
+    virtual void loadVideoById(const std::string& id, double startSecond) = 0;  // also plays it
     virtual void playVideo() = 0;
     virtual void pauseVideo() = 0;
     virtual void stopVideo() = 0;
@@ -19,8 +19,8 @@ public:
     Signal<> onReady, onStateChange;
 };
 
-// A video with its buttons, which fade while the pointer rests. Without a player it is an empty place: what it is told
-// waits for one.
+// A video with its controls, which fade out while the pointer rests. Without a VideoPlayer the area is empty, and
+// requests wait until there is one.
 class YouTubeVideoPlayer : public Widget {
 public:
     YouTubeVideoPlayer(double width, double height, bool autoplay = false);
@@ -34,7 +34,7 @@ public:
     void onPlayVideoClick();
 
     Action onVideoEnd;
-    Signal<bool> onFullScreenChanged;  // full, or no more
+    Signal<bool> onFullScreenChanged;  // true if it is full-screen now
 
 private:
     void onReady();
@@ -54,7 +54,7 @@ private:
     unsigned _volume = 0;
     std::string _video;
     std::shared_ptr<VideoPlayer> _player;
-    std::shared_ptr<Container> _hitArea;  // over the video, which takes no clicks by itself
+    std::shared_ptr<Container> _hitArea;  // over the video, which doesn't take clicks itself
     std::shared_ptr<Widget> _controls;
     std::shared_ptr<BitmapButton> _play, _pause, _maximize, _minimize;
     std::shared_ptr<Timer> _inactivity = make<Timer>(2000, 1);

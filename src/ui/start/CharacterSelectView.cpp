@@ -56,7 +56,7 @@ std::string anyNameOf(const Records& records) {
     return records.empty() ? "" : Localization::getString(anyOf(records)->name());
 }
 
-// A face to choose from.
+// One of the portraits to choose from.
 class CharacterSelection : public Widget {
 public:
     CharacterSelection(const PrototypeVOPtr& record, Action over) : record(record), _over(std::move(over)) {
@@ -86,7 +86,7 @@ private:
 
 }  // namespace
 
-// What a race is like, its faces, men above women, and the chosen one large.
+// The column of a race: its description, its portraits (men above women), and the selected one in large.
 class RaceSelection : public Widget {
 public:
     RaceSelection(const Plan& plan, const std::string& race);
@@ -133,7 +133,8 @@ RaceSelection::RaceSelection(const Plan& plan, const std::string& race) {
 void RaceSelection::addFaces(const PrototypeList& records) {
     constexpr double STEP = 59, ROW = 56;
     auto area = addChild(make<Widget>(), 103, 456);
-    area->drawing().fill(0, 0).rectangle(0, 0, 225, 110);  // the pointer leaves them all at once
+    // one area for all portraits, so that leaving any of them doesn't count
+    area->drawing().fill(0, 0).rectangle(0, 0, 225, 110);
     area->rollOut.add(on<&RaceSelection::showSelected>(this));
     double men = 0, women = 0;
     for (const auto& record : records) {
@@ -227,7 +228,7 @@ void CharacterSelectView::addName() {
     field.allowed = PlayerText::CAPTAIN_LETTERS;
     field.focusIn.add(on<&CharacterSelectView::onNameFocus>(this));
     field.focusOut.add(on<&CharacterSelectView::onNameFocus>(this));
-    if (!currentUser().name.empty()) _name->setText(currentUser().name);  // the server wants another one
+    if (!currentUser().name.empty()) _name->setText(currentUser().name);  // the server has refused this name
 }
 
 void CharacterSelectView::onNameFocus() {

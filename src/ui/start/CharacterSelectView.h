@@ -4,7 +4,7 @@
 
 class RaceSelection;
 
-// A new player's second choice: the race, the face and the name of his captain.
+// A new player's second choice: race, portrait and name.
 class CharacterSelectView : public PresentedView<IPreloadPresenter> {
 public:
     void onEscapePressed() override { back(); }
@@ -20,7 +20,7 @@ private:
     void accept();
     void back();
 
-    RaceSelection* _race = nullptr;  // the chosen one
+    RaceSelection* _race = nullptr;  // the selected race
     std::shared_ptr<InputField> _name;
     std::shared_ptr<Image> _nameGlow;
 };

@@ -7,7 +7,7 @@
 #include "platform/Shape.h"
 #include "service/ExternalInterfaceAPI.h"
 
-// The game's pictures may be what is missing.
+// Whether the interface's pictures are loaded. They may be what is missing.
 static bool dressed() {
     return Library::bitmap("ToastLargeBMD") != nullptr;
 }
@@ -38,7 +38,7 @@ void ErrorView::addReload() {
                          [] { ExternalInterfaceAPI::reload(); });
     if (!dressed()) reload->drawing().fill(0x14547A).rectangle(0, 0, 140, 40);
     _frame.height = 240;
-    holdClicks(*this);  // it comes by itself: whoever still clicks on the world doesn't mean to start anew
+    holdClicks(*this);  // the window opens by itself: a click that was meant for the world must not restart the game
 }
 
 void DisconnectedView::init() {
@@ -48,7 +48,7 @@ void DisconnectedView::init() {
 
 void ClientCrashView::init() {
     constexpr double SECONDS = 3;
-    constexpr std::size_t NUMBER = 5;  // "#2004"
+    constexpr std::size_t NUMBER = 5;  // length of an error number: "#2004"
     std::size_t mark = errorMsg.find('#');
     build("CodeString.ClientCrash.Title", again ? "CodeString.ClientCrash.Again" : "CodeString.ClientCrash.Body",
           {{"[[Number:ErrorCount]]", mark == errorMsg.npos ? "" : errorMsg.substr(mark, NUMBER)}});

@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// The game can't go on as it is. Nothing beneath can be reached, and only a new start ends it.
+// The base of windows that stop the game: nothing beneath can be reached, and only a restart closes them.
 class ErrorView : public View {
 public:
     ViewEnum type() const override { return ViewEnum::ERROR; }
@@ -12,7 +12,7 @@ protected:
     void addEffects() override;
 };
 
-// The connection to the server, or to one of those behind it, is gone.
+// The connection to the server, or to one of the servers behind it, is lost.
 class DisconnectedView : public ErrorView {
 public:
     std::string titleText = "CONNECTION LOST";
@@ -22,8 +22,8 @@ private:
     void init() override;
 };
 
-// After an error that nobody has caught: the client starts again by itself. Where that hasn't helped, the player
-// decides when to try it once more.
+// Shown after an uncaught error. The client restarts by itself; if the same error has returned (`again`), the player
+// decides when to restart.
 class ClientCrashView : public ErrorView {
 public:
     std::string errorMsg;

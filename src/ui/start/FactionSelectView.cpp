@@ -21,7 +21,7 @@ namespace {
 PerClient<bool> opened;
 constexpr Look BUTTON = Look::BUTTON.of(20);
 
-// It shines while the pointer is on it.
+// A faction's card, which lights up under the pointer.
 class Card : public Widget {
 public:
     explicit Card(const char* picture) : face(addChild(make<Widget>())), _picture(face->image(picture, {})) {
@@ -69,14 +69,14 @@ void FactionSelectView::build() {
         addCard(faction, x);
         x += STEP;
     }
-    // The host page shows the trailers; this one stands by for a player of the client's own.
+    // Trailers are shown by the host page. This player stays hidden until the client has a video player of its own.
     addChild(make<YouTubeVideoPlayer>(915, 549, true), X, 126)->setVisible(false);
 }
 
 void FactionSelectView::addCard(const Faction& faction, double x) {
     constexpr double WIDTH = 330, BUTTON_WIDTH = 160, Y = 126, FOOT = 552;
     static const auto styles =
-        std::make_shared<const StyleSheet>(StyleSheet{{".CapsFirst", {.size = 24}}});  // for first letters of names
+        std::make_shared<const StyleSheet>(StyleSheet{{".CapsFirst", {.size = 24}}});  // for the first letters of names
     auto card = addChild(make<Card>(faction.picture), x, Y);
     auto text = [&](const Look& look, const Rectangle& box, const char* key) {
         auto label = card->label(look, box);

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IPreloadPresenter.h"
 
-// A new player's first choice: one of three peoples. He can't leave it without one.
+// A new player's first choice: one of three factions. The screen can't be closed without a choice.
 class FactionSelectView : public PresentedView<IPreloadPresenter> {
 public:
     void inject(Context& context) override;

@@ -48,7 +48,7 @@ void PreloadView::onProgress(int loaded, int total) {
 
 void PreloadView::onLoadComplete() {
     _loaded = true;
-    ViewController::instance().showWaiting();  // windows have their pictures now
+    ViewController::instance().showWaiting();  // windows that waited for the interface's pictures
     bool unknown = application->CONNECTION_STATE == ServerEvent::NOT_CONNECTED;
     if (unknown && application->NETWORK != Application::NETWORK_KONGREGATE)
         askForPlayer();
@@ -60,7 +60,7 @@ void PreloadView::goOn() {
     if (_loaded && !closing() && !ViewController::instance().getView<TransitionView>()) _presenter->transitionToLoad();
 }
 
-// A developer's client, on no play platform.
+// For a developer's client without a play platform: asks for the player's id.
 void PreloadView::askForPlayer() {
     Value last = LocalStore("playerID").get("playerid");
     showInputAlert(

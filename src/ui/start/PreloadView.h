@@ -2,12 +2,12 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IPreloadPresenter.h"
 
-// The first of all screens, over nothing: the game's files come. From the disk they do so in the dark, at once; whoever
-// has to wait sees a picture and how far they are.
+// The first screen, while the game's files are loaded. Files from the disk load at once, so the screen stays dark. If
+// the player has to wait, it shows a picture and the progress.
 class PreloadView : public PresentedView<IPreloadPresenter> {
 public:
     ViewEnum type() const override { return ViewEnum::UI; }
-    void goOn();  // the player is let in after all: his refusal had ended the loading screen
+    void goOn();  // the player is admitted after a refusal, which had closed the loading screen
 
 private:
     void init() override;

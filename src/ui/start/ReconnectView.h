@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// All that is left of the game after its session has ended: the way back into it.
+// Shown after the session has ended: offers to connect again.
 class ReconnectView : public View {
 public:
     ViewEnum type() const override { return ViewEnum::UI; }

@@ -18,14 +18,14 @@
 namespace {
 
 constexpr Rectangle PICTURE{0, 0, 1920, 1080};
-constexpr Rectangle PANEL{293, 626, 1334, 290};  // it frames the bar
+constexpr Rectangle PANEL{293, 626, 1334, 290};  // the panel around the progress bar
 constexpr Rectangle TIPS{190, 916, 1540, 164};
 constexpr Rectangle TIP{212, 924, 1496, 148};
 constexpr const char* DEFAULT_PICTURE = "loading/LS_1.png";
-constexpr double PAUSE = 100;  // milliseconds from one step of the bar to the next
+constexpr double PAUSE = 100;  // milliseconds between two steps of the bar
 constexpr double PATIENCE = 1000;
-constexpr double SILENCE = 8000;  // of the server, before it is told
-constexpr int MOST_SILENCES = 8;  // before the player turns back
+constexpr double SILENCE = 8000;  // milliseconds without an answer from the server after which the screen says so
+constexpr int MOST_SILENCES = 8;  // number of such periods after which the player is led back
 constexpr Look WORDS{.color = 0xFFFFFF};
 
 std::shared_ptr<AssetVO> chooseLook() {
@@ -63,7 +63,7 @@ void TransitionView::buildPicture() {
     _look = chooseLook();
     _loading = addChild(make<Widget>());
     _loading->setVisible(false);
-    // What is missing leaves what is drawn beneath.
+    // A picture that can't be loaded shows what is drawn beneath it.
     auto add = [this](Widget& to, const Rectangle& box, const std::string& path) {
         ++_awaited;
         auto take = [this, path, picture = to.picture(box).get()](const LoadedFile& file) {
@@ -96,7 +96,7 @@ void TransitionView::buildPicture() {
     add(*borders, {PICTURE.width - BORDER, 0, BORDER, PICTURE.height}, "loading/loading_screen_boarder_right.png");
 }
 
-// All at once: it comes out of the dark as one.
+// Fades in the picture when all its parts are loaded, as one.
 void TransitionView::showPicture() {
     if (!_black || _awaited > 0 || _loading->visible()) return;
     _loading->setVisible(true);
@@ -122,20 +122,20 @@ void TransitionView::setOut() {
     _presenter->sendEvents();
 }
 
-// What is still being loaded may be what he waits for.
+// Leads the player back after too many periods of silence, unless urgent files are still being loaded.
 void TransitionView::onSilence() {
     _silent = true;
     onUpdate();
     if (_silence->currentCount() >= MOST_SILENCES && !_presenter->hasWaiting()) _presenter->turnBack();
 }
 
-// Whoever has to wait sees for what.
+// Shows the reason for the wait if it takes long.
 void TransitionView::onPatienceEnds() {
     _status->setVisible(!_ready);
 }
 
 void TransitionView::resetEvents() {
-    if (!_black) return;  // he will be led to where he wants to go then
+    if (!_black) return;  // the change hasn't begun yet, so it will lead to the new destination anyway
     _ready = _silent = false;
     _timer->stop();
     onUpdate();
@@ -144,7 +144,7 @@ void TransitionView::resetEvents() {
 
 bool TransitionView::stay() {
     auto way = ViewController::instance().getView<TransitionView>();
-    // Not its own presenter: it may still wait for the end of the last one.
+    // Ask the current presenter: this screen's own may belong to the last transition.
     if (!way || !Context::latest().presenter<ITransitionPresenter>()->staysSoFar()) return false;
     way->destroy();
     return true;
@@ -156,7 +156,7 @@ bool TransitionView::leaves() {
 }
 
 void TransitionView::onReady() {
-    if (!_black) return;  // that was the old place
+    if (!_black) return;  // the old place is still on the screen
     _ready = true;
     _silence->stop();
     onUpdate();
@@ -173,7 +173,7 @@ void TransitionView::onUpdate() {
     _tip->setY(TIP.y + std::round((TIP.height - _tip->textHeight()) / 2));
 }
 
-// In steps, so that it never looks as if it stood still. What could not be loaded is not waited for.
+// Advances the bar in steps, so that it never seems to stand still. Files that can't be loaded don't hold it up.
 void TransitionView::onProgress() {
     constexpr double STEP = 0.07;
     bool loading = _presenter->hasWaiting();
@@ -203,9 +203,10 @@ void TransitionView::closed() {
     _timer->stop();
     _silence->stop();
     if (_ready || _presenter->staysSoFar()) _presenter->arrived();
-    if (_look) AssetModel::instance().removeFromCache("assets/" + _look->largeImage);  // large, and seldom seen
+    // the picture is large and rarely needed: free its memory
+    if (_look) AssetModel::instance().removeFromCache("assets/" + _look->largeImage);
     const bool goesOn = application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE;
-    if (goesOn || _presenter->failed()) return;  // the way into the game isn't at its end
+    if (goesOn || _presenter->failed()) return;  // the player hasn't entered the game yet
     TimeLog::endTimeLog(TimeLogEnum::GAME_LOAD);
     TimeLog::finish();
 }

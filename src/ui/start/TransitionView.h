@@ -5,8 +5,8 @@
 class Timer;
 struct AssetVO;
 
-// Covers the way from one place to the next. Once all is black, the old place ends and the new one begins; a picture
-// and a tip pass the time until it can be seen.
+// Covers the change from one place to the next. When everything is black, the old place ends and the new one starts. A
+// picture and a tip are shown until the new place can be seen.
 class TransitionView : public PresentedView<ITransitionPresenter> {
 public:
     TransitionView();
@@ -14,15 +14,18 @@ public:
     ViewEnum type() const override { return ViewEnum::LOADING; }
     bool typeUnique() const override { return true; }
     void onEscapePressed() override {}
-    void resetEvents();    // the way leads somewhere else now
-    static bool stay();    // unless the way leads somewhere: what the server was to tell doesn't come
-    static bool leaves();  // the player has set out, and still sees where he was: nothing there leads him elsewhere
+    void resetEvents();  // the destination has changed
+    // closes the screen and keeps the old place if no destination is known yet; returns whether it did
+    static bool stay();
+    // whether a change has begun while the old place is still visible: orders there must not lead elsewhere
+    static bool leaves();
 
 private:
     void init() override;
     void addEffects() override;
     void closed() override;
-    void onStateChange(const std::string&) override {}  // it brings them about itself
+    // state changes are caused by this screen itself, so they must not close it
+    void onStateChange(const std::string&) override {}
     void buildPicture();
     void showPicture();
 
@@ -36,14 +39,14 @@ private:
     void onKey(KeyEvent& event);
     void layOut();
 
-    bool _black = false;   // nothing of the old place is seen any more
-    bool _ready = false;   // the new one can be seen
-    bool _silent = false;  // the server has been for long
-    double _amount = 0;    // of the bar
+    bool _black = false;   // the old place is completely covered
+    bool _ready = false;   // the new place can be shown
+    bool _silent = false;  // the server hasn't answered for some time
+    double _amount = 0;    // progress shown by the bar, 0 to 1
     const std::shared_ptr<Timer> _timer, _patience, _silence;
-    std::shared_ptr<AssetVO> _look;    // the picture and its texts
-    std::shared_ptr<Widget> _loading;  // all but the status, in the picture's pixels
+    std::shared_ptr<AssetVO> _look;    // picture and texts of this transition
+    std::shared_ptr<Widget> _loading;  // everything but the status text, in the picture's pixels
     std::shared_ptr<Container> _bar, _borders;
     std::shared_ptr<Label> _titleLabel, _tip, _percentage, _status;
-    int _awaited = 0;  // pictures
+    int _awaited = 0;  // number of pictures that are still being loaded
 };

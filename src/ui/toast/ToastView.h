@@ -1,23 +1,23 @@
 #pragma once
 #include "pavrel/View.h"
 
-// A short notice over the world. Whoever makes it fills it; it takes no clicks, and its controller ends it.
+// A short notice ("toast") over the world. Its creator fills it. It takes no clicks, and its controller closes it.
 class ToastView : public View {
 public:
     explicit ToastView(const std::string& background);
     ViewEnum type() const override { return ViewEnum::HOVER; }
 
-    // Beside a picture the words stand left, else in the middle. The title is one line.
+    // Beside a picture, texts are aligned to the left, otherwise centred. The title has one line.
     void showPicture(const std::string& path);
-    void showBanner(const std::string& path);  // over its whole width, under the title
+    void showBanner(const std::string& path);  // a picture of full width below the title
     std::shared_ptr<Label> title(std::uint32_t color, const std::string& key = "");
     std::shared_ptr<Label> message(const std::string& key = "");
-    std::string sound;  // when it is shown
+    std::string sound;  // played when the notice appears
 
 private:
     void init() override;
     void addEffects() override;
 
     Rectangle _words;
-    bool _beside = false;  // a picture
+    bool _beside = false;  // whether there is a picture beside the texts
 };

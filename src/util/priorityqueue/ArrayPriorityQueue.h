@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-// The lowest priority comes first; among equals, the one added first. An item's priority is read when it is added.
+// Returns the item with the lowest priority first; of equal ones, the one that was added first. An item's priority is
+// read only when it is added.
 template <class Item>
 class ArrayPriorityQueue {
 public:
@@ -17,7 +18,7 @@ public:
     }
     bool contains(const ItemPtr& item) const { return std::ranges::find(_queue, item, &Entry::item) != _queue.end(); }
 
-    // The first item that suits, taken out; none when there is none.
+    // Removes and returns the first item for which `suits` is true; null if there is none.
     template <class Suits>
     ItemPtr getNext(Suits suits) {
         auto found = std::ranges::find_if(_queue, [&](const Entry& entry) { return suits(*entry.item); });
@@ -43,7 +44,7 @@ public:
         for (const Entry& entry : _queue) items.push_back(entry.item);
         return items;
     }
-    std::string toString() const {  // the priorities: "[0,3,3,]"
+    std::string toString() const {  // lists the priorities: "[0,3,3,]"
         std::string text = "[";
         for (const Entry& entry : _queue) text += std::to_string(entry.priority) + ",";
         return text + "]";

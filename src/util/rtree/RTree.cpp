@@ -119,7 +119,8 @@ std::shared_ptr<RTree::Node> RTree::place(Node& node, Entry entry) {
     return nullptr;
 }
 
-// The pair that lies furthest apart founds two nodes; the others join where they enlarge less.
+// The two boxes that lie farthest apart, relative to the whole extent, start the two new nodes. Each other entry joins
+// the node that it enlarges less.
 std::shared_ptr<RTree::Node> RTree::split(Node& node, Entry added) {
     constexpr int ADDED = -1;
     auto box = [&](int slot) -> const RRectangle& {
@@ -210,7 +211,7 @@ std::shared_ptr<RTree::Node> RTree::split(Node& node, Entry added) {
             leave(next);
     }
 
-    // Close the gaps from behind.
+    // Fill the gaps with the last entries.
     std::size_t last = MOST;
     for (std::size_t slot = 0; slot < std::size_t(count); ++slot) {
         if (here[slot]) continue;
@@ -262,7 +263,7 @@ bool RTree::deleteRRectangle(const RRectangle& rectangle, const std::string& id)
     return true;
 }
 
-// Nodes that have become too small are dissolved, and their entries inserted anew.
+// Dissolves nodes that have too few entries, and inserts these entries again.
 void RTree::condense(std::vector<Step>& path) {
     std::vector<std::shared_ptr<Node>> dissolved;
     while (path.size() > 1) {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Sides are part of the rectangle: two that only touch intersect.
+// A rectangle including its sides: two that only touch do intersect.
 struct RRectangle {
     double minX = 0, minY = 0, maxX = 0, maxY = 0;
 
@@ -19,17 +19,17 @@ struct RRectangle {
     }
     void add(const RRectangle& other);
     double volume() const { return (maxX - minX) * (maxY - minY); }
-    double enlargement(const RRectangle& other) const;  // of the area, to hold the other as well
+    double enlargement(const RRectangle& other) const;  // by how much the area grows if it has to hold `other`, too
     RRectangle united(const RRectangle& other) const;
     double distanceToPoint(double x, double y) const { return distanceToRRectangle({x, y, x, y}); }
-    double distanceToRRectangle(const RRectangle& other) const;  // of the gap; 0 when they touch
-    double furthestDistance(const RRectangle& other) const;      // of the other's sides from this
+    double distanceToRRectangle(const RRectangle& other) const;  // width of the gap; 0 if they touch
+    double furthestDistance(const RRectangle& other) const;      // to the farthest side of `other`
     std::string toString() const;
     bool operator==(const RRectangle&) const = default;
 };
 
-// Finds the ids of the rectangles that a view touches. The order of the answer depends on that of the insertions alone:
-// seeded scenes are built in it.
+// Finds the ids of all rectangles that touch a given one. The order of the result depends only on the order of
+// insertion: backgrounds are built from it and must look the same on every client.
 class RTree {
 public:
     RTree();
@@ -46,11 +46,11 @@ private:
     struct Node;
     struct Entry {
         RRectangle box;
-        std::shared_ptr<Node> child;  // above the leaves
-        std::string id;               // in a leaf
+        std::shared_ptr<Node> child;  // null in a leaf
+        std::string id;               // empty except in a leaf
     };
     struct Node {
-        int level = 1;  // of a leaf
+        int level = 1;  // 1 for a leaf
         RRectangle box;
         std::vector<Entry> entries;
 
@@ -64,7 +64,8 @@ private:
     };
 
     void insert(Entry entry, int level);
-    std::shared_ptr<Node> place(Node& node, Entry entry);  // the new neighbour, when the node was full
+    // returns the second node if the first was full and had to be split, else null
+    std::shared_ptr<Node> place(Node& node, Entry entry);
     static std::shared_ptr<Node> split(Node& node, Entry entry);
     static void collect(const Node& node, const RRectangle& view, std::vector<std::string>& ids);
     static bool find(const std::shared_ptr<Node>& node, const RRectangle& rectangle, const std::string& id,

@@ -19,7 +19,7 @@
 
 namespace {
 
-// Serves files from memory; what it lacks fails.
+// Answers requests from `files`; other addresses fail.
 struct Files : FakeNetwork {
     std::map<std::string, std::string> files;
     std::size_t answered = 0;
@@ -63,22 +63,22 @@ struct Fixture : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fixture, "a file is asked for once, comes to all who wait, and a missing picture has a stand-in") {
+TEST_CASE_FIXTURE(Fixture, "loading: a file is requested once for all callers, and a missing picture is replaced") {
     std::vector<int> widths;
     auto take = [&](const std::shared_ptr<Bitmap>& image, const std::string&) { widths.push_back(image->width()); };
     assets().getImage("a.png", take);
     assets().getImage("a.png", take);
     assets().getImage("missing.png", take);
-    assets().getImage("assets/", take);  // a record without a picture
+    assets().getImage("assets/", take);  // as from a record without a picture
     finish();
     std::ranges::sort(widths);
     CHECK(widths == std::vector{3, 3, 32, 32});
     CHECK(network.asked().size() == 1 + 3 + 3);
-    assets().getImage("a.png", take);  // at once
+    assets().getImage("a.png", take);  // comes at once, from the cache
     CHECK(widths.size() == 5);
 }
 
-TEST_CASE_FIXTURE(Fixture, "a picture that somebody still has serves again, unless its file has changed") {
+TEST_CASE_FIXTURE(Fixture, "loading: a picture that is still in use is used again, unless its file has changed") {
     auto load = [&] {
         std::shared_ptr<Bitmap> image;
         assets().removeFromCache("a.png");
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Fixture, "a picture that somebody still has serves again, unle
     CHECK(load()->width() == 5);
 }
 
-TEST_CASE_FIXTURE(Fixture, "whatever fails with a file, the others hear of it, and the next ones come") {
+TEST_CASE_FIXTURE(Fixture, "loading: a failing callback stops neither the other callbacks nor the next files") {
     std::vector<std::string> reports;
     takeErrors([&](const std::string& text) { reports.push_back(text); });
     int heard = 0;
@@ -102,7 +102,8 @@ TEST_CASE_FIXTURE(Fixture, "whatever fails with a file, the others hear of it, a
         assets().getImage(url, fail);
         assets().getImage(url, [&](auto&, auto&) { ++heard; });
     }
-    network.files["broken"] = R"({"EventPrototypes": {"E": 3}, "ShipPrototypes": {"S": {}}})";  // ends the command
+    // The first table throws an error in the command that reads it.
+    network.files["broken"] = R"({"EventPrototypes": {"E": 3}, "ShipPrototypes": {"S": {}}})";
     context.get<LoadService>().lazyLoad("broken", LoadPriority::HIGH);
     finish();
     takeErrors(nullptr);
@@ -110,7 +111,7 @@ TEST_CASE_FIXTURE(Fixture, "whatever fails with a file, the others hear of it, a
     CHECK(std::ranges::count_if(reports, [](auto& text) { return text.starts_with("Error #9999"); }) == 1);
 }
 
-TEST_CASE_FIXTURE(Fixture, "a batch ends that names a file twice, or one that another batch waits for") {
+TEST_CASE_FIXTURE(Fixture, "loading: a batch completes if it names a file twice, or one of another batch") {
     network.files["a.xml"] = "<a/>";
     std::vector<std::string> urls{"a.png", "a.xml", "a.png", "a.xml?"};
     auto& service = context.get<LoadService>();
@@ -128,7 +129,7 @@ TEST_CASE_FIXTURE(Fixture, "a batch ends that names a file twice, or one that an
     CHECK(network.asked().size() == 2);
 }
 
-TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, and broken files to nobody") {
+TEST_CASE_FIXTURE(Fixture, "loading: data goes to the tables, texts to the string table, and broken files fail") {
     network.files["data/a.txt"] = R"({"EventPrototypes": {"E": {"key": "E"}}})";
     network.files["data/b.txt"] = R"({"EventPrototypes": {"F": {"key": "F"}}, "format": "Not Loc"})";
     network.files["data/c.txt"] = "{broken";
@@ -158,11 +159,12 @@ TEST_CASE_FIXTURE(Fixture, "data goes to the tables, texts to the string table, 
     CHECK(Localization::getString("").empty());
     CHECK(Localization::translate("Ace") + Localization::translate("King") == "aceKing");
     CHECK(Localization::getString("CodeString.Toast.WorkStopped") == "ARBEIT BEENDET");
-    CHECK(Localization::getString("CodeString.Docks.Status.Repairing") == "REPAIRING");  // not the server's words
+    // This one comes from OwnWords.h, as the server's text is empty.
+    CHECK(Localization::getString("CodeString.Docks.Status.Repairing") == "REPAIRING");
     CHECK(Localization::getString("CodeString.Docks.Status.Ready").empty());
 }
 
-TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and a missing sheet holds nothing up") {
+TEST_CASE_FIXTURE(Fixture, "sprite packs: they have the frames of all their sheets, and don't wait for a missing one") {
     context.get<PrototypeModel>().addPrototypeData(Value::parse(R"({"AssetPrototypes": {
         "Ship": {"key": "Ship", "spriteSheets": "hull,flame"}, "Lost": {"key": "Lost", "spriteSheets": "gone"}}})"));
     network.files["sprite/hull.png"] = network.files["sprite/flame.png"] = Bitmap(64, 64).png();
@@ -186,7 +188,7 @@ TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and
     CHECK(!ship->getFrame("Idle", -1));
     CHECK(!ship->getFrame("None", 0));
 
-    // Once it can be had, whoever asks anew gets it, though somebody still holds the one that is missing.
+    // When the missing sheet becomes available, a new request gets it, even if somebody still holds the failed pack.
     CHECK(lost->failed());
     CHECK(!ship->failed());
     network.files["sprite/gone.png"] = network.files["sprite/flame.png"];
@@ -197,7 +199,7 @@ TEST_CASE_FIXTURE(Fixture, "sheets give their frames, trimmed ones in place, and
     CHECK(found->getFrame("Fire", 0));
 }
 
-TEST_CASE_FIXTURE(Fixture, "a cancelled file does not come, even when a worker has begun with it") {
+TEST_CASE_FIXTURE(Fixture, "loading: a cancelled file doesn't arrive, even if a worker thread has begun with it") {
     auto& service = context.get<LoadService>();
     auto item = service.lazyLoad("a.png");
     network.answerNext();
@@ -208,10 +210,10 @@ TEST_CASE_FIXTURE(Fixture, "a cancelled file does not come, even when a worker h
         Loop::turn();
     }
     CHECK(!item->asset.bitmap);
-    CHECK(service.lazyLoad("a.png") == again);  // still on its way
+    CHECK(service.lazyLoad("a.png") == again);  // still being loaded
 }
 
-TEST_CASE_FIXTURE(Fixture, "five files at once, the most urgent first") {
+TEST_CASE_FIXTURE(Fixture, "loading: five files at once, the most urgent first") {
     auto& service = context.get<LoadService>();
     for (const char* url : {"1", "2", "3", "4", "5", "low", "low2"}) service.lazyLoad(url);
     service.lazyLoad("urgent", LoadPriority::IMMEDIATE);

@@ -31,7 +31,7 @@ std::shared_ptr<BattleEntityData> ship(const char* id) {
 
 }  // namespace
 
-TEST_CASE("a battle is read whole, then changed in place") {
+TEST_CASE("BattleData: a baseline sets everything, and updates change single records") {
     Server server;
     server.texts.capacity = 32;
     BattleData state, battle;
@@ -53,7 +53,7 @@ TEST_CASE("a battle is read whole, then changed in place") {
     CHECK(entity->rotation == doctest::Approx(std::numbers::pi / 2));
     CHECK(entity->modules.size() == 3);
 
-    // One byte may end several levels.
+    // EndDeltas ends all levels of the update at once; otherwise each level ends by itself.
     for (bool atOnce : {true, false}) {
         Fields f = server.begin();
         server.operations(f, {BattleData::ENTITIES, Op::Modifychild});
@@ -79,7 +79,7 @@ TEST_CASE("a battle is read whole, then changed in place") {
     }
     CHECK(battle.adHits.at(7).owningShip == "a");
 
-    // What isn't there can't be removed, and all else is still read.
+    // Erasing a weapon that doesn't exist is ignored, and the rest of the message is read.
     Fields f = server.begin();
     server.operations(f, {BattleData::ENTITIES, Op::Modifychild});
     f.str(entity->id);
@@ -108,10 +108,10 @@ TEST_CASE("a battle is read whole, then changed in place") {
     CHECK(battle.entities.size() == 0);
 }
 
-TEST_CASE("attacks come, move and go") {
+TEST_CASE("BattleData: a second Set replaces an attack, Erase removes it") {
     Server server;
     BattleData battle;
-    for (int round = 1; round <= 2; ++round) {  // the second one takes the place of the first
+    for (int round = 1; round <= 2; ++round) {  // the second attack replaces the first
         ProjectileAttackData attack;
         attack.id = int(0x80000001);
         attack.startTick = round;
@@ -148,7 +148,7 @@ TEST_CASE("attacks come, move and go") {
     }
 }
 
-TEST_CASE("debuffs are changed by type and weapon") {
+TEST_CASE("BattleData: debuffs are set, changed and erased by type and weapon") {
     Server server;
     BattleData state, battle;
     state.entities.add(ship("a"));
@@ -156,7 +156,7 @@ TEST_CASE("debuffs are changed by type and weapon") {
     std::string id = "a", type = "Slow", weapon = "web";
     DebuffMapByType& debuffs = battle.entities.find(id)->debuffs;
 
-    // What follows the operation on the weapons of the type.
+    // Sends an operation on the weapons of this type; `state` writes its data.
     auto change = [&](int operation, auto state) {
         Fields f = server.begin();
         server.operations(f, {BattleData::ENTITIES, Op::Modifychild});
@@ -195,7 +195,7 @@ TEST_CASE("debuffs are changed by type and weapon") {
     CHECK(weapons->removed == std::vector<std::string>{weapon});
 }
 
-TEST_CASE("changes that make no sense are refused") {
+TEST_CASE("BattleData: impossible operations are refused") {
     struct {
         std::vector<int> operations;
         const char* refusal;

@@ -2,7 +2,7 @@
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/incoming/data/BattleData.h"
 
-// A battle server's side: it writes with the same statements, and keeps its texts from message to message.
+// Writes messages as a battle server does. The cache of texts is kept from message to message.
 struct BattleTeller {
     StringInputCache texts;
     std::shared_ptr<BattleDataResponse> response;
@@ -18,7 +18,7 @@ struct BattleTeller {
     static void operations(Fields& f, std::initializer_list<int> operations) {
         for (int operation : operations) f.i8(operation);
     }
-    // The message as the client gets it.
+    // Completes the message, and returns it as the client reads it.
     std::shared_ptr<BattleDataResponse> end(Fields& f) {
         f.unused(Fields::I32);
         BinaryInputStream frame;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Two digits a byte; "[" and "]" are the first and the second token.
+// Converts hexadecimal digits to bytes. "[" and "]" stand for the first and the second sequence token.
 inline std::vector<std::uint8_t> bytesOf(const std::string& text) {
     std::string digits;
     for (char c : text) {

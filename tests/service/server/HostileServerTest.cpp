@@ -9,10 +9,10 @@
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size);
 
-TEST_CASE("what the fuzzer has learned is read or refused, and leaves nothing behind") {
+TEST_CASE("fuzzer corpus: each input is read or refused, and leaves no objects behind") {
     int before = Object::alive();
     int inputs = 0;
-    takeErrors([](auto&) {});  // each refusal is one
+    takeErrors([](auto&) {});  // refused inputs report errors
     for (const auto& file : std::filesystem::directory_iterator("fuzz/corpus")) {
         CAPTURE(file.path().filename().string());
         std::ifstream stream(file.path(), std::ios::binary);

@@ -16,14 +16,14 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 using Statement = std::function<void(Fields&)>;
-using Maker = std::function<Statement()>;  // of a new message
+using Maker = std::function<Statement()>;  // creates a new message, and returns its field function
 
 constexpr int BAD_TOKEN = 2001;
 
 struct Reading {
     int error = 0;
     std::size_t taken = 0;
-    int token = 0;  // the next one in line
+    int token = 0;  // the sequence token that is expected next
 };
 
 Reading read(const Statement& message, const Bytes& bytes) {
@@ -49,7 +49,8 @@ Bytes written(const Statement& message) {
     return stream.bytes;
 }
 
-// Puts zeros and tokens behind `fixed` until the message accepts them, within `room` bytes.
+// Fills the bytes after the first `fixed` with zeros and sequence tokens until the message accepts them. False if that
+// takes more than `room` bytes.
 bool complete(const Maker& make, Bytes& bytes, std::size_t fixed, std::size_t room) {
     bytes.resize(fixed);
     bytes.resize(room);
@@ -64,7 +65,8 @@ bool complete(const Maker& make, Bytes& bytes, std::size_t fixed, std::size_t ro
     }
 }
 
-// What the message reads, with an entry in each list and a letter in each text: found by raising byte after byte.
+// Bytes that the message accepts, with an entry in each list and a letter in each text. They are found by setting one
+// byte after the other to 1.
 Bytes sample(const Maker& make) {
     constexpr std::size_t LONGEST_RECORD = 250;
     Bytes bytes;
@@ -79,9 +81,9 @@ Bytes sample(const Maker& make) {
     return bytes;
 }
 
-// What the client and its servers have agreed on: a line for each message. Reader and writer share one statement, so no
-// other test sees a field that is wrong on both sides.
-std::vector<std::string> theWire;
+// The kinds of fields of each message, one line per message, as wire.txt has them. Reader and writer use the same
+// function, so no other test notices a field that is wrong in both.
+std::vector<std::string> wireLines;
 
 std::string kinds(const Maker& make, const Bytes& bytes) {
     BinaryInputStream stream(bytes);
@@ -91,19 +93,19 @@ std::string kinds(const Maker& make, const Bytes& bytes) {
     return kinds;
 }
 
-void compareWire() {
+void compareWireLines() {
     std::ifstream file("tests/service/server/wire.txt");
     std::size_t at = 0;
     for (std::string agreed; std::getline(file, agreed); ++at) {
-        REQUIRE(at < theWire.size());
-        REQUIRE(theWire[at] == agreed);
+        REQUIRE(at < wireLines.size());
+        REQUIRE(wireLines[at] == agreed);
     }
-    REQUIRE(at == theWire.size());
+    REQUIRE(at == wireLines.size());
 }
 
 void check(const Maker& make, const std::string& name) {
     const Bytes bytes = sample(make);
-    theWire.push_back(name + ":" + kinds(make, bytes));
+    wireLines.push_back(name + ":" + kinds(make, bytes));
 
     Statement message = make();
     REQUIRE(read(message, bytes).taken == bytes.size());
@@ -142,14 +144,15 @@ std::string nameOf(const char* direction, const MessageEntry<Message>& entry) {
 
 }  // namespace
 
-TEST_CASE("every message takes what it wrote, refuses what is cut or out of step, and has the fields of the protocol") {
-    theWire.clear();
+TEST_CASE("messages: each one reads what it wrote, refuses damaged bytes, and has the protocol's fields") {
+    wireLines.clear();
     std::set<std::pair<int, int>> pairs;
     for (auto& entry : incomingMessages()) {
         CAPTURE(entry.protocolID);
         CAPTURE(entry.header);
         CHECK(pairs.emplace(entry.protocolID, entry.header).second);
-        if (std::dynamic_pointer_cast<BattleDataResponse>(entry.make())) continue;  // it is decoded later
+        // Battle data is decoded later, and tested below.
+        if (std::dynamic_pointer_cast<BattleDataResponse>(entry.make())) continue;
         check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->fields(f); }; },
               nameOf("in ", entry));
     }
@@ -163,5 +166,5 @@ TEST_CASE("every message takes what it wrote, refuses what is cut or out of step
         check([&entry]() -> Statement { return [message = entry.make()](Fields& f) { message->message(f); }; },
               nameOf("out ", entry));
     }
-    compareWire();
+    compareWireLines();
 }

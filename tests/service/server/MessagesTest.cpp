@@ -59,7 +59,7 @@ std::shared_ptr<Message> fromJson(const char* text) {
 
 }  // namespace
 
-TEST_CASE("requests, byte by byte") {
+TEST_CASE("requests: their bytes are those of the protocol") {
     auto nothing = [](auto&) {};
     CHECK(sent<AllianceLeaveRequest>(nothing) == bytesOf("05 02 0A []"));
     CHECK(sent<ProxyConnectToSectorRequest>(nothing) == bytesOf("00 02 03 [ 0000 ]"));
@@ -84,7 +84,7 @@ TEST_CASE("requests, byte by byte") {
     application->NETWORK = platform;
 }
 
-TEST_CASE("transactions carry their token, and the cost where their form has it") {
+TEST_CASE("requests: transactions contain their token, and some of them the expected cost") {
     auto price = [](auto& r) {
         r.token = 9;
         r.expectedCost.time_cost_milliseconds = 60000;
@@ -110,7 +110,7 @@ TEST_CASE("transactions carry their token, and the cost where their form has it"
           }) == bytesOf("03 02 15 [ 00000000 0000 0000 00000001 00000001 0001 78 0000" + std::string(48, '0') + " ]"));
 }
 
-TEST_CASE("a report that no frame can hold loses its end, between two characters") {
+TEST_CASE("crash report: if it is too long for a frame, it is cut between two characters") {
     auto payload = sent<ProxyReportCrashRequest>([](auto& r) {
         r.dataStr.assign(65519, 'x');
         r.dataStr += "\xC3\xA4" + std::string(9000, 'x');
@@ -118,7 +118,7 @@ TEST_CASE("a report that no frame can hold loses its end, between two characters
     CHECK(payload.size() == 65519 + 13);
 }
 
-TEST_CASE("sector records: where a removal ends, and what is cut") {
+TEST_CASE("sector update: a removal has a place only for some reasons, and groups are joined") {
     BinaryInputStream stream;
     SectorUpdateResponse update;
     for (int reason : {RemoveReasonEnum::Destroyed, RemoveReasonEnum::AttackComplete, RemoveReasonEnum::Docked}) {
@@ -140,7 +140,7 @@ TEST_CASE("sector records: where a removal ends, and what is cut") {
     CHECK(got->removedEntities[2]->reason == RemoveReasonEnum::Docked);
     CHECK(got->entities.at(0)->additionalInfo == "gates");
 
-    // Two groups fill the same lists.
+    // A second group adds to the same lists.
     const std::string group = "00000000 00000000 00000000 00000001 0001 61 00000004 00000000 00000000 00000000";
     got = read<SectorUpdateResponse>(stream,
                                      bytesOf("00000007 00000064 02 [" + group + "] 3B9ACA02" + group + "3B9ACA03"));
@@ -148,7 +148,7 @@ TEST_CASE("sector records: where a removal ends, and what is cut") {
     CHECK(got->removedEntities.size() == 2);
 }
 
-TEST_CASE("the sector's texts travel once, and players without a name are left out") {
+TEST_CASE("sector baseline: texts are sent once, and players without a name are left out") {
     BinaryInputStream server, client;
     server.sectorAlwaysVisibleStringInputCache.capacity = 8;
     SectorAlwaysVisibleBaselineResponse baseline;
@@ -174,7 +174,7 @@ TEST_CASE("the sector's texts travel once, and players without a name are left o
           "sector.12");
 }
 
-TEST_CASE("the starbase baseline: sections by mask, times on the client's clock") {
+TEST_CASE("starbase baseline: the mask selects the sections, and times are on the client's clock") {
     ManualClock clock(5000);
     StarbaseBaselineResponse baseline;
     baseline.nowMillis = 1e12;
@@ -225,15 +225,16 @@ TEST_CASE("the starbase baseline: sections by mask, times on the client's clock"
     CHECK(got->bases.size() == 1);
     CHECK(got->fleets.empty());
     CHECK(got->playerWalletKey.empty());
-    CHECK(read<BookmarksData>(stream, bytesOf("0001 7B"))->bookmarks.empty());  // no JSON
+    CHECK(read<BookmarksData>(stream, bytesOf("0001 7B"))->bookmarks.empty());  // not valid JSON
     BinaryInputStream written;
     Fields out = Fields::writing(written);
-    std::string plain = R"({"bookmarks":[{"name":"a"},{"name":"b"}]})";  // without numbers: their places are
+    // Without numbers, bookmarks are numbered by their places.
+    std::string plain = R"({"bookmarks":[{"name":"a"},{"name":"b"}]})";
     out.str(plain);
     CHECK(read<BookmarksData>(stream, written.bytes)->bookmarks.at(1).index == 1);
 }
 
-TEST_CASE("battle ends wait for all that came before them") {
+TEST_CASE("battle end: it has the highest tick, so it waits for all earlier messages") {
     BinaryInputStream stream;
     auto ended = read<BattleHasEndedResponse>(
         stream, bytesOf("[ 00001388 0001 62 00000001 0001 70" + std::string(64, '0') + "0000 00 01 ]"));
@@ -242,7 +243,7 @@ TEST_CASE("battle ends wait for all that came before them") {
     CHECK(ended->cargoFull);
 }
 
-TEST_CASE("messages in JSON") {
+TEST_CASE("JSON messages: their fields are read, and messages without this form refuse it") {
     auto baseline = fromJson<SectorBaselineResponse>(
         R"({"nowTick":7,"Entities":{"e":{"id":"e","type":2}},"Battles":{"b":{"id":"b","participantFleets":["f"]}}})");
     CHECK(baseline->tick == 7);
@@ -276,7 +277,7 @@ TEST_CASE("messages in JSON") {
     CHECK_THROWS_WITH(fromJson<PublicAlliancesResponse>("{}"), doctest::Contains("readJSON is not supported"));
 }
 
-TEST_CASE("a transaction counts down from the answer, never below nothing") {
+TEST_CASE("transaction: the time counts down from the answer, and stops at 0") {
     ManualClock clock(100000);
     auto pending = make<TransactionVO>();
     pending->init("clientSide.1", "BuildShip", 3);

@@ -34,7 +34,7 @@ Bytes payload(IResponse& message) {
     return stream.bytes;
 }
 
-// A proxy's side of the packing: one stream for the whole connection.
+// Packs data as the proxy does: in one stream for the whole connection.
 struct Packer {
     Packer() { deflateInit2(&stream, 9, Z_DEFLATED, -MAX_WBITS, 8, Z_DEFAULT_STRATEGY); }
     ~Packer() { deflateEnd(&stream); }
@@ -108,7 +108,7 @@ struct Line {
 
 }  // namespace
 
-TEST_CASE("frames arrive in pieces or together, packed or not, and the filter keeps the stream whole") {
+TEST_CASE("TinCan: frames may come in pieces, together or packed, and ignored ones are unpacked, too") {
     Line line;
     Packer packer;
     const Bytes first = frame(3, 6, 1, docked("one"));
@@ -121,7 +121,7 @@ TEST_CASE("frames arrive in pieces or together, packed or not, and the filter ke
     CHECK(line.receive(first + frame(0, 1, 1, payload(sync)) + first) == "3/6 one;0/1;3/6 one;");
 
     line.can->protocolListener = 3;
-    Bytes dropped = frame(1, 2, 4, packer.pack(docked("two")));  // a sector update that nobody wants
+    Bytes dropped = frame(1, 2, 4, packer.pack(docked("two")));  // a sector update, which the filter ignores
     CHECK(line.receive(dropped + frame(3, 6, 4, packer.pack(docked("two")))) == "3/6 two;");
     line.can->protocolListener = 2;
     CHECK(line.receive(frame(2, 4, 1, {})) == "Unknown Message Received 2, 3, 4;");
@@ -130,7 +130,7 @@ TEST_CASE("frames arrive in pieces or together, packed or not, and the filter ke
     CHECK(line.receive(frame(3, 4, 2, Bytes(json.begin(), json.end()))) == "3/4;");
 }
 
-TEST_CASE("a locked connection keeps everything for the last release") {
+TEST_CASE("TinCan: a locked connection keeps all frames until the last lock is released") {
     Line line;
     const Bytes one = frame(3, 6, 1, docked("one"));
     line.can->lockRead(true);
@@ -141,7 +141,7 @@ TEST_CASE("a locked connection keeps everything for the last release") {
     line.can->lockRead(false);
     CHECK(line.owner->take() == "3/6 one;3/6 one;");
 
-    // A listener may end the connection, and a lock counts from the next arrival on.
+    // A listener may lock the connection, which takes effect with the next data, or destroy it.
     line.owner->then = [&] { line.can->lockRead(true); };
     CHECK(line.receive(one + one) == "3/6 one;3/6 one;");
     CHECK(line.receive(one).empty());
@@ -151,7 +151,7 @@ TEST_CASE("a locked connection keeps everything for the last release") {
     CHECK(!line.can->active());
 }
 
-TEST_CASE("what waits to be read counts its time from when it came, each message for itself") {
+TEST_CASE("TinCan: countdowns of a delayed message begin when it arrived") {
     Line line;
     const Bytes one = frame(3, 6, 1, docked("one"));
     const auto middle = one.begin() + 9;
@@ -169,7 +169,7 @@ TEST_CASE("what waits to be read counts its time from when it came, each message
     CHECK(left.back() == 10'000);
 }
 
-TEST_CASE("damaged and hostile data ends the connection, never the client") {
+TEST_CASE("TinCan: damaged data ends the connection, not the client") {
     const std::string unpacking = "Failed to uncompress network message", length = "impossible length";
     struct Case {
         const char* what;
@@ -196,14 +196,14 @@ TEST_CASE("damaged and hostile data ends the connection, never the client") {
         takeErrors([&](const std::string& text) { failure = text; });
         line.socket().receive(each.bytes);
         CHECK(failure.find(each.failure) != std::string::npos);
-        CHECK(line.owner->take().empty());  // the error says it all
+        CHECK(line.owner->take().empty());  // only the error is reported, no event
         CHECK(!line.can->active());
         CHECK(line.receive(frame(3, 6, 1, docked("late"))).empty());
     }
     takeErrors(nullptr);
 }
 
-TEST_CASE("requests go out as frames, and those that can't are dropped") {
+TEST_CASE("TinCan: requests are sent as frames, and dropped if too long or without a connection") {
     Line line;
     ClientLoginRequest login;
     login.name = "k";
@@ -230,7 +230,7 @@ TEST_CASE("requests go out as frames, and those that can't are dropped") {
     CHECK(log.back() == "Cannot send message, not connected to server!");
 }
 
-TEST_CASE("TinCan: a failed connection is told once and made again after 1, 2 and 4 seconds, then every 5") {
+TEST_CASE("TinCan: a lost connection is reported once and opened again after 1, 2, 4, then every 5 seconds") {
     Line line;
     line.receive(frame(3, 6, 1, docked("old")));
     line.socket().fail("reset");
@@ -243,7 +243,7 @@ TEST_CASE("TinCan: a failed connection is told once and made again after 1, 2 an
         CHECK(line.network.sockets.size() == attempts);
         line.pass(1);
         CHECK(line.network.sockets.size() == ++attempts);
-        if (attempts % 2) line.socket().accept();  // and resets: as good as closed, until it says something
+        if (attempts % 2) line.socket().accept();  // a connection counts only once it has received data
         line.owner->take();
         line.socket().fail("refused");
         CHECK(line.owner->take().empty());
@@ -270,7 +270,7 @@ TEST_CASE("TinCan: a failed connection is told once and made again after 1, 2 an
     }
 }
 
-TEST_CASE("a recording gives all its messages in one call, at each viewing") {
+TEST_CASE("EightTrack: one call dispatches all messages of a recording, at each viewing") {
     Packer packer;
     Bytes bytes;
     for (const char* fleet : {"a", "b", "c"})
@@ -285,11 +285,12 @@ TEST_CASE("a recording gives all its messages in one call, at each viewing") {
     };
     const std::string all = "3/6 a;3/6 plain;3/6 b;3/6 plain;3/6 c;3/6 plain;";
     CHECK(viewing(bytes.size()) == all);
-    CHECK(viewing(bytes.size() - 1) == all.substr(0, all.rfind("3/6 plain;")));  // its last frame is cut
+    // The last frame is incomplete, and left out.
+    CHECK(viewing(bytes.size() - 1) == all.substr(0, all.rfind("3/6 plain;")));
     CHECK(viewing(0).empty());
 }
 
-TEST_CASE("messages are made by protocol and id, and important ones pass every filter") {
+TEST_CASE("PacketFactory: makes messages by protocol and id, and knows the important ones") {
     CHECK(!PacketFactory::getRequest(3, 8));
     auto settings = PacketFactory::getRequest(3, 9);
     CHECK(settings->protocolID == 3);

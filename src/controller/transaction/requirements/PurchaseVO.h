@@ -6,8 +6,8 @@ struct PurchaseVO {
     Resources costs = {};
     Resources missing = {};
     int seconds = 0;
-    int premium = 0;              // to have it at once, with all that is missing
-    int resourcePremiumCost = 0;  // of what is missing alone
+    int premium = 0;              // palladium for having it at once, including the missing resources
+    int resourcePremiumCost = 0;  // palladium for the missing resources alone
     bool canPurchase = true;
     bool canPurchaseWithPremium = true;
     bool canPurchaseResourcesWithPremium = true;

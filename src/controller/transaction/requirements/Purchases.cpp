@@ -38,7 +38,7 @@ Resources Purchases::priceOf(const IPrototype& item, const std::string& baseID) 
             .synthetic = double(stat("syntheticCost", plain.synthetic))};
 }
 
-// The server prices what is missing by what things cost without the base's discounts.
+// The palladium price of missing resources is based on the costs without the base's discounts, as on the server.
 PurchaseVO Purchases::checkCost(const IPrototype& item) const {
     const BaseVO& base = *_starbaseModel->currentBase();
     const Resources plain = item.costs(), caps = base.caps();
@@ -86,7 +86,7 @@ void Purchases::refund(const IPrototype& item, bool premium) {
         _starbaseModel->currentBase()->deposit(unsigned(*purchase.costs.of(currency)), currency);
 }
 
-// The first hour is cheap, then each half hour costs one.
+// One palladium for each half hour that is begun, and at least one.
 int Purchases::getHardCurrencyCostFromSeconds(double seconds) {
     constexpr double HALF_HOUR = 1800, HOUR = 3600;
     if (seconds <= HALF_HOUR) return 1;
@@ -103,7 +103,7 @@ int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view curr
     return income > 0 ? premiumPrice(std::ceil(scale * amount / (income / 2))) : 0;
 }
 
-// Whoever buys all that is missing gets a discount on each part.
+// If all missing parts are bought at once, each is cheaper.
 int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const {
     const double price = constant("blueprintPartsCost" + blueprint.getUnsafeValue("rarity").text());
     const double discount = parts == blueprint.partsRemaining() ? constant("blueprintBulkDiscount") : 0;

@@ -6,17 +6,18 @@ class BlueprintVO;
 class IPrototype;
 class StarbaseModel;
 
-// What things cost the player, and paying for them ahead of the server.
+// Computes prices, and withdraws them before the server has answered.
 class Purchases : public Injectable {
 public:
     void inject(Context& context) override;
 
-    static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // the current base, if none
+    static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // "": the current base
     PurchaseVO checkCost(const IPrototype& item) const;
     void withdraw(const PurchaseVO& purchase, int purchaseType);  // PurchaseTypeEnum
-    void refund(const IPrototype& item, bool premium = false);    // to the base, or what it costs at once to the wallet
+    // pays the resources back, or the palladium price for having it at once
+    void refund(const IPrototype& item, bool premium = false);
 
-    // Premium currency.
+    // Prices in palladium.
     static int getHardCurrencyCostFromSeconds(double seconds);
     int getHardCurrencyCostFromResource(int amount, std::string_view currency) const;
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const;

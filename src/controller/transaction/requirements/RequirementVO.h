@@ -23,25 +23,25 @@ enum class RequirementEnum {
 struct Requirement {
     RequirementEnum kind;
     bool isMet;
-    bool showIfMet;                       // otherwise it is told only while it stands in the way
-    std::function<std::string()> toHtml;  // a line; its link names what would help: "event:Tech_Shields2"
+    bool showIfMet;                       // if false, it is shown only while it isn't met
+    std::function<std::string()> toHtml;  // a line with a link to what is missing: "event:Tech_Shields2"
 };
 
-// Whether the player may order something now, and why not. It is as things were when it was asked for.
+// Whether the player may order something now, and why not. Later changes don't update it.
 class RequirementVO {
 public:
     PurchaseVO purchaseVO;
     std::vector<Requirement> requirements;
-    std::vector<std::shared_ptr<PrototypeVO>> requiredFor = {};  // what a research leads to
+    std::vector<std::shared_ptr<PrototypeVO>> requiredFor = {};  // research that requires this one
 
     bool allMet() const { return std::ranges::all_of(requirements, &Requirement::isMet); }
-    bool hasLinks() const {  // to what would help, or to what it leads to
+    bool hasLinks() const {  // to required buildings or research, or to requiredFor
         using enum RequirementEnum;
         constexpr RequirementEnum LINKED[] = {BUILDING_LEVEL, UNDER_MAX_COUNT, RESEARCH, BLUEPRINT};
         return !requiredFor.empty() ||
                std::ranges::find_first_of(requirements, LINKED, {}, &Requirement::kind) != requirements.end();
     }
-    bool isMet(RequirementEnum kind) const {  // also what isn't asked for
+    bool isMet(RequirementEnum kind) const {  // also true if there is no such requirement
         return std::ranges::all_of(requirements, [=](auto& one) { return one.kind != kind || one.isMet; });
     }
 };

@@ -24,20 +24,20 @@ namespace {
 constexpr const char* STRUCTURE = "StarbaseStructure";
 constexpr const char* REPAIR = "Current building repair must be finished.";
 
-std::string loud(const std::string& key) {
+std::string upperCaseText(const std::string& key) {
     return upperCase(Localization::getString(key));
 }
 
 std::string buildingName(const std::string& itemClass) {
-    return loud("CodeString.Building." + itemClass);
+    return upperCaseText("CodeString.Building." + itemClass);
 }
 
-// It leads to the window of what it names.
+// A link that opens the window of the target: a building or a research.
 std::string link(const std::string& target, const std::string& words) {
     return "<a href=\"event:" + target + "\">" + words + "</a>";
 }
 
-int levelOf(const IPrototype& item) {  // that it asks for
+int requiredLevel(const IPrototype& item) {
     return std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
 }
 
@@ -51,7 +51,7 @@ bool Requirements::hasBuilding(const BaseVO& base, const IPrototype& item) {
     const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
     if (itemClass.empty() || base.reqsDisabled() != 0) return true;
     auto highest = base.getBuildingByClass(itemClass, true);
-    return highest && highest->level() >= levelOf(item);
+    return highest && highest->level() >= requiredLevel(item);
 }
 
 bool Requirements::hasRight(const BaseVO& base, const IPrototype& item) {
@@ -77,7 +77,8 @@ Hindrance Requirements::toLaunch(const FleetVO& fleet, int maxPower) {
     return armed ? Hindrance::NONE : Hindrance::UNARMED;
 }
 
-// Among players the strong leave the weak in peace, and the weak the strong.
+// Players may attack each other if the lower level is at least two thirds of the higher one, or at least 60. Captains
+// of the server can always be attacked.
 Hindrance Requirements::toAttack(const PlayerVO& attacker, const PlayerVO& defender) {
     constexpr int GROWN = 60;
     const auto [lower, higher] = std::minmax({attacker.level(), defender.level()});
@@ -151,7 +152,7 @@ RequirementVO Requirements::canRefit(const IPrototype& item) const {
     return costs(item);
 }
 
-// Of some kinds a ship has room for one.
+// A ship may have only one module of each "uniqueCategory".
 RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedVO* owner,
                                      const std::string& slot) const {
     RequirementVO set;
@@ -178,7 +179,7 @@ void Requirements::underMaxResource(RequirementVO& set) const {
 void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) const {
     const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
     if (itemClass.empty()) return;
-    const int level = levelOf(item);
+    const int level = requiredLevel(item);
     const bool isMet = hasBuilding(*_starbaseModel->currentBase(), item);
     auto target = _prototypeModel->getBuildingPrototypeByClassAndLevel(itemClass, level);
     set.requirements.push_back({RequirementEnum::BUILDING_LEVEL, isMet, true, [=, name = target ? target->name() : ""] {
@@ -189,7 +190,8 @@ void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) con
                                 }});
 }
 
-// More of a kind come with a higher building of another one, up to the highest.
+// How many buildings of a kind are allowed depends on the level of another building, `owner`. Nothing is left to
+// upgrade when that has the highest level.
 void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) const {
     constexpr int HIGHEST = 10;
     const std::string itemClass = item.itemClass();
@@ -214,10 +216,10 @@ void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& ite
     if (category.empty()) return;
     set.requirements.push_back({RequirementEnum::CATEGORY_NOT_BUILDING,
                                 !_transactionController->getStarbaseBuildingTransaction(category), false,
-                                [] { return loud("CodeString.BuildInformation.BuildInProgress"); }});
+                                [] { return upperCaseText("CodeString.BuildInformation.BuildInProgress"); }});
 }
 
-// What an unfinished work on the building is called; empty for none.
+// Text key of the work that is under way at the building, or REPAIR; empty for none.
 std::string Requirements::busyWith(const BuildingVO& building) const {
     for (const auto& entry : _transactionController->transactions()) {
         const TransactionVO& transaction = *entry.second;
@@ -244,10 +246,11 @@ void Requirements::buildingReady(RequirementVO& set, const BuildingVO* building)
     const char* lack =
         building ? "CodeString.ResearchInformation.BuildingDamaged" : "CodeString.ResearchInformation.BuildingNotBuilt";
     set.requirements.push_back({RequirementEnum::BUILDING_NOT_DAMAGED, building && building->currentHealth() == 1,
-                                false, [=] { return loud(lack); }});
+                                false, [=] { return upperCaseText(lack); }});
     const std::string work = building ? busyWith(*building) : "";
     set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), false, [=] {
-                                    return work == REPAIR ? upperCase(Localization::translate(work)) : loud(work);
+                                    return work == REPAIR ? upperCase(Localization::translate(work))
+                                                          : upperCaseText(work);
                                 }});
 }
 
@@ -257,7 +260,7 @@ bool Requirements::isResearched(const std::string& research) const {
            _transactionController->isResearched(research, prototype->getValue("requiredBuildingClass").text());
 }
 
-// What only the server's own captains have is never researched.
+// The research "NPC" marks items that only the server's own captains have: players can't research it.
 void Requirements::researched(RequirementVO& set, const IPrototype& item) const {
     const std::string research = item.getUnsafeValue("requiredResearch").text();
     if (research.empty()) return;
@@ -269,7 +272,7 @@ void Requirements::researched(RequirementVO& set, const IPrototype& item) const 
              auto asset = prototype ? _assetModel->getEntityData(prototype->uiAsset()) : nullptr;
              return Localization::getStringWithTokens(
                  "CodeString.ResearchInformation.ResearchRequired",
-                 {{"[[String.RequiredTech]]", link(research, asset ? loud(asset->visibleName) : research)}});
+                 {{"[[String.RequiredTech]]", link(research, asset ? upperCaseText(asset->visibleName) : research)}});
          }});
 }
 

@@ -16,7 +16,7 @@ class ShipVO;
 class StarbaseModel;
 class TransactionController;
 
-// The first that stands in the way of a ship, a fleet or an attack.
+// The first reason why a ship can't be built, a fleet launched, or a player attacked.
 enum class Hindrance { NONE, NO_SHIPS, NO_FLAGSHIP, DESTROYED, UNARMED, OVERPOWERED, UNEVEN_LEVELS, WEAK_BASE };
 
 // Whether the player may order something now, what it costs, and what stands in the way.
@@ -26,21 +26,21 @@ public:
 
     RequirementVO canBuild(const IPrototype& item) const;
     RequirementVO canUpgrade(const BuildingVO& building) const;
-    RequirementVO canResearch(const IPrototype& research) const;  // whatever its laboratory does now
+    RequirementVO canResearch(const IPrototype& research) const;  // ignores whether the laboratory is damaged or busy
     RequirementVO canPurchaseResearch(const IPrototype& research) const;
     RequirementVO canRepair(const FleetVO& fleet) const;
     RequirementVO canBuildShip(const IPrototype& ship) const;
     RequirementVO canRefit(const IPrototype& item) const;
     RequirementVO canEquip(const PrototypePtr& module, const EquippedVO* owner, const std::string& slot) const;
-    bool isResearched(const std::string& research) const;  // to its end
+    bool isResearched(const std::string& research) const;  // false while it is still being researched
 
-    // By these the server decides as well.
-    static bool hasBuilding(const BaseVO& base, const IPrototype& item);  // that the item asks for
-    static bool hasRight(const BaseVO& base, const IPrototype& item);     // to one more of its kind
+    // The practice server uses these rules as well.
+    static bool hasBuilding(const BaseVO& base, const IPrototype& item);  // has the building that the item requires
+    static bool hasRight(const BaseVO& base, const IPrototype& item);     // may have another one of its kind
     static Hindrance toBuild(const ShipVO& design);
     static Hindrance toLaunch(const FleetVO& fleet, int maxPower);
     static Hindrance toAttack(const PlayerVO& attacker, const PlayerVO& defender);
-    static Hindrance toAttackBase(int fleetLevel, int baseRating);  // of another player, besides
+    static Hindrance toAttackBase(int fleetLevel, int baseRating);  // checked in addition to toAttack()
 
 private:
     RequirementVO costs(const IPrototype& item) const;

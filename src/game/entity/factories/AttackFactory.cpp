@@ -58,7 +58,7 @@ EntityPtr AttackFactory::create(const AttackData& data, const std::string& asset
     return attack;
 }
 
-// Each people builds its missiles in its own way.
+// Asset of the missile, which differs between factions. Empty for weapons whose own asset is used.
 std::string AttackFactory::missileOf(const ProjectileAttackData& data, const Entity* source) const {
     auto weapon = _prototypeModel->getWeaponPrototype(data.weaponPrototype);
     if (!weapon || weapon->asset() != TypeEnum::TURRET_MISSILE_POD) return "";
@@ -103,7 +103,8 @@ void AttackFactory::aim(Beam& beam, const BeamAttackData& data) {
 }
 
 EntityPtr AttackFactory::createBeam(const BeamAttackData& data) {
-    auto shot = create(data, "", {.scaleX = 0, .visible = true}, 0);  // it reaches into view from guns out of view
+    // visible even if its gun isn't, as the beam may reach into view
+    auto shot = create(data, "", {.scaleX = 0, .visible = true}, 0);
     if (!shot) return nullptr;
     auto beam = make<Beam>();
     beam->ownerID = data.entityOwnerId;
@@ -183,7 +184,7 @@ void AttackFactory::createActiveDefenseInterceptor(Entity& ship, const std::stri
     addEntity(effect);
 }
 
-// It ends somewhere on the hull.
+// The beam ends at a random point on the target's hull.
 EntityPtr AttackFactory::createDroneBeam(const Entity& drone, const Entity& target, const std::string& weapon) {
     constexpr double SPREAD = 0.15;
     const Position &from = *drone.get<Position>(), &to = *target.get<Position>();

@@ -10,12 +10,12 @@ struct DroneAttackData;
 struct Point;
 struct ProjectileAttackData;
 
-// The shots of a battle. Each is known by the id of its record.
+// Creates the shots of a battle. attackId() turns the id of a shot's record into that of its entity.
 class AttackFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
 
-    // None of an unknown weapon.
+    // These return null if the weapon is unknown.
     EntityPtr createProjectile(const ProjectileAttackData& data, const Entity* source = nullptr);
     EntityPtr createBeam(const BeamAttackData& data);
     static void aim(Beam& beam, const BeamAttackData& data);
@@ -23,7 +23,7 @@ public:
     EntityPtr createArea(const AreaAttackData& data);
     void createActiveDefenseInterceptor(Entity& ship, const std::string& attachPoint, Point place);
 
-    // What a drone fires by itself.
+    // Shots of drones, which the server doesn't send.
     EntityPtr createDroneBeam(const Entity& drone, const Entity& target, const std::string& weapon);
     void createDroneShot(const Entity& drone, const Entity& target, const std::string& weapon, double seconds);
 

@@ -19,8 +19,8 @@
 namespace {
 
 const Logger theLog("BaseFactory");
-PerClient<int> made;
-PerClient<std::vector<std::string_view>> peoples;  // as their ships lie above each other
+PerClient<int> entityCount;
+PerClient<std::vector<std::string_view>> factionOrder;  // factions in the order in which their ships are drawn
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void BaseFactory::inject(Context& context) {
 EntityPtr BaseFactory::createEntity(const std::string& id, const char* category, const std::string& asset,
                                     PrototypePtr prototype, const std::string& ownerID) const {
     auto entity = make<Entity>();
-    entity->id = id.empty() ? "vc" + std::to_string(++*made) : id;
+    entity->id = id.empty() ? "vc" + std::to_string(++*entityCount) : id;
     auto detail = make<Detail>();
     detail->init(category, _assetModel->getEntityData(asset), std::move(prototype), ownerID);
     if (!detail->assetVO) theLog.warn("There is no asset {} for the entity {}", asset, entity->id);
@@ -128,10 +128,11 @@ std::uint32_t BaseFactory::colorIn(const IPrototype& weapon, const char* field) 
     return std::uint32_t(std::strtoul(weapon.getUnsafeValue(field).text().c_str(), nullptr, HEXADECIMAL));
 }
 
-// The empire's lie lowest; whose lie above whose is drawn by lot, once.
+// The empire's ships have the lowest layer. The order of the other factions is random, and stays until the client
+// restarts.
 int BaseFactory::shipLayer(std::string_view faction) {
     if (faction == FactionEnum::CASTOVAR) return LayerEnum::SHIP;
-    auto& order = *peoples;
+    auto& order = *factionOrder;
     if (order.empty())
         for (const char* people : {FactionEnum::VUR, FactionEnum::ZAVOVOVUDIV, FactionEnum::ZIRIRAZA})
             order.insert(order.begin() + int(chance() * double(order.size() + 1)), people);

@@ -30,7 +30,7 @@ std::uint32_t markColor(std::string_view faction) {
     return faction == FactionEnum::CASTOVAR ? 0x00FF00 : 0;
 }
 
-// A white core in the player's colour.
+// A line in the player's colour with a white core.
 std::shared_ptr<Texture> drawLine() {
     constexpr double SOFT = 0.6, CORE = 3, CORE_ALPHA = 0.5;
     constexpr std::uint32_t WHITE = 0xFFFFFF;
@@ -47,7 +47,7 @@ void InteractFactory::inject(Context& context) {
     context.fill(_fleetModel, _rangeBuilder);
 }
 
-// In a battle the player may fight for another people.
+// In a battle the player may fight for another faction.
 const std::string& InteractFactory::faction() {
     return application->STATE == StateEvent::GAME_BATTLE ? currentUser().battleFaction : currentUser().faction;
 }
@@ -106,14 +106,14 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
     return add(mark);
 }
 
-// A picture that was drawn here: it waits for no sheet.
+// Creates a mark from a picture that the client has drawn itself, so it doesn't wait for a sprite sheet.
 InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked,
                                                      const Look& look, int layer) {
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
     Position& position = createPosition(*mark, place.x(), place.y(), layer, linked ? place.rotation() : 0);
     if (linked) place.addLink(position);
     Animation& animation = createAnimation(*mark, look);
-    animation.transformScaleFirst = !linked;  // a range lies flat, whichever way it is turned
+    animation.transformScaleFirst = !linked;  // ranges are rotated first, then flattened: they lie on the ground
     animation.labelChanged = false;
     animation.setSprite(std::move(picture));
     return add(mark);
@@ -139,7 +139,7 @@ void InteractFactory::updateRouteLine(Entity& line, const Entity& fleet) {
 
 InteractFactory::Mark InteractFactory::showMultiShipSelection(Mark box, const Rectangle& area) {
     constexpr double SOFT = 0.25;
-    constexpr int SIDE = 64;  // the edge fades over one of its pixels
+    constexpr int SIDE = 64;  // pixels; a smaller picture would have blurred edges when it is stretched
     if (!box) {
         Position place;
         auto square = make<Texture>(make<Bitmap>(SIDE, SIDE, AllegianceUtil::getPlayerColor(), SOFT));
@@ -169,7 +169,7 @@ InteractFactory::Mark InteractFactory::createRange(Entity& entity) {
 
 InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
     if (auto record = _fleetModel->getShip(ship.id)) return showRange(ship, _rangeBuilder->drawShipRange(*record));
-    ShipVO lent;  // for a simulation
+    ShipVO lent;  // the ship isn't the player's own: he gets it for a simulated mission
     lent.setPrototype(_prototypeModel->getShipPrototype(ship.get<Detail>()->prototypeVO->name()));
     lent.setModules(ship.get<Modules>()->bySlot);
     return showRange(ship, _rangeBuilder->drawShipRange(lent));
@@ -177,7 +177,8 @@ InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
 
 InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuilder::Range& range, double larger) {
     const double scale = larger / RangeBuilder::DETAIL;
-    const int layer = entity.has<Building>() ? LayerEnum::SHIELD : LayerEnum::RANGE;  // between buildings it is lost
+    // above the buildings, which would hide it
+    const int layer = entity.has<Building>() ? LayerEnum::SHIELD : LayerEnum::RANGE;
     return createPicture(range.picture, *entity.get<Position>(), true,
                          {.offsetX = range.center.x * RangeBuilder::DETAIL,
                           .offsetY = range.center.y * RangeBuilder::DETAIL,
@@ -188,7 +189,7 @@ InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuil
                          layer);
 }
 
-// The next player may have another colour.
+// The pictures are in the colour of the player's faction, which may be another one in the next battle.
 void InteractFactory::clearRanges() {
     _rangeBuilder->cleanup();
     _line = nullptr;

@@ -7,24 +7,24 @@
 class FleetModel;
 class Texture;
 
-// What shows the player's hand in the world: marks of what he selects and orders, and how far his things reach. A mark
-// leaves the world when nobody holds it any more.
+// Creates the marks for the player's selections and orders in the world, and the ranges of his ships and buildings. A
+// mark is removed when its last pointer is dropped.
 class InteractFactory : public BaseFactory {
 public:
     using Mark = std::shared_ptr<Entity>;
 
     void inject(Context& context) override;
 
-    // Round the foot of what is selected or aimed at; none for a wall.
+    // A ring around the entity that is selected or attacked; null for force fields.
     Mark showSelection(Entity& target);
     Mark showDestination(Point place);
-    // From the moving fleet to where it is going.
+    // A line from a fleet to its destination.
     Mark createRouteLine(const Entity& fleet);
     static void updateRouteLine(Entity& line, const Entity& fleet);
-    // The box of a selection. An earlier one is stretched.
+    // The box in which the player selects ships. Creates it if `box` is null, otherwise changes its size.
     Mark showMultiShipSelection(Mark box, const Rectangle& area);
 
-    Mark createRange(Entity& building);  // none for an unarmed turret
+    Mark createRange(Entity& building);  // null for an unarmed turret
     Mark createShipRange(Entity& ship);
     void clearRanges();
 

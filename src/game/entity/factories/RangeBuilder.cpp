@@ -26,9 +26,9 @@ void drawRing(Shape& shape, double minRange, double maxRange) {
     if (minRange > 0) shape.circle(0, 0, minRange);
 }
 
-// It opens at the gun, and ends round the ship's middle.
+// The sector that a gun covers. It begins at the gun, but its outer edge is an arc around the middle of the ship.
 void drawWedge(Shape& shape, Point gun, double begin, double arc, double minRange, double maxRange) {
-    constexpr double STEP = 45;  // degrees that one curve can follow
+    constexpr double STEP = 45;  // degrees; largest angle of a single curve
     const int steps = int(std::ceil(arc / STEP));
     auto near = [&](double angle) {
         const Point way = toward(angle, minRange);
@@ -51,7 +51,8 @@ void RangeBuilder::inject(Context& context) {
     context.fill(_prototypeModel);
 }
 
-// A faint area within a line of light. Buildings are chosen one at a time: theirs shines inwards.
+// Draws a faint area with a glowing edge, or returns the picture if `key` is known. If `shines`, the edge also glows
+// inwards: for buildings, as only one is selected at a time.
 const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std::string& faction,
                                               const std::vector<Part>& parts, bool shines) {
     if (auto known = _ranges.find(key); known != _ranges.end()) return known->second;
@@ -89,7 +90,7 @@ const RangeBuilder::Range& RangeBuilder::drawStarbaseRange(double maxRange, doub
                 {[=](Shape& shape) { drawRing(shape, minRange, maxRange); }}, true);
 }
 
-// Along the rows and columns of the grid, which the base shows aslant.
+// Four arms along the rows and columns of the grid, which are drawn diagonally.
 const RangeBuilder::Range& RangeBuilder::drawPylonRange(int length) {
     constexpr double CELL = 90, HALF = 10;
     std::vector<Part> arms;

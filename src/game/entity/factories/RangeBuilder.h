@@ -9,22 +9,22 @@ class PrototypeModel;
 class Shape;
 class ShipVO;
 
-// Draws how far things reach, each shape once.
+// Draws the ranges of ships and buildings, and keeps the pictures.
 class RangeBuilder : public Injectable {
 public:
-    static constexpr double DETAIL = 0.5;  // pixels of a picture for each unit of the world
+    static constexpr double DETAIL = 0.5;  // pixels of a picture per world unit
 
     struct Range {
         std::shared_ptr<Texture> picture;
-        Point center;  // of whose range it is, in the picture
+        Point center;  // where the ship or building is in the picture, in world units
     };
 
     void inject(Context& context) override;
 
-    // What a ship's weapons reach, ahead of it to the right. Ships with the same weapons share it.
+    // The range of a ship's weapons, for a ship that heads to the right. Ships with the same weapons share a picture.
     const Range& drawShipRange(const ShipVO& ship);
     const Range& drawStarbaseRange(double maxRange, double minRange = 0);
-    const Range& drawPylonRange(int length);  // in coarse cells
+    const Range& drawPylonRange(int length);  // length in coarse cells of the grid
     void cleanup() { _ranges.clear(); }
 
 private:

@@ -26,7 +26,7 @@ namespace {
 
 const Logger theLog("SectorFactory");
 
-// A mission makes an enemy of any fleet.
+// Fleets that belong to a mission are enemies, even those of the player's own faction.
 void addAllegiance(Entity& entity, const SectorEntityData& data) {
     if (data.ownerId == currentUser().id)
         entity.add(make<Owned>());
@@ -119,7 +119,7 @@ EntityPtr SectorFactory::createSectorBase(const SectorEntityData& data) {
     base->add(parts).add(make<Attack>());
     addAllegiance(*base, data);
     updateSectorBase(*base, data.currentHealthPct, data.bubbled);
-    if (data.factionPrototype != _sectorModel->sectorFaction()) {  // a stranger here
+    if (data.factionPrototype != _sectorModel->sectorFaction()) {  // the base isn't of the faction that owns the sector
         const std::string people = data.factionPrototype == FactionEnum::VUR           ? "VUR_"
                                    : data.factionPrototype == FactionEnum::ZAVOVOVUDIV ? "SOV_"
                                                                                        : "ROZ_";
@@ -129,7 +129,7 @@ EntityPtr SectorFactory::createSectorBase(const SectorEntityData& data) {
     return base;
 }
 
-// The picture of a stranger's base stays: there is none of its damage.
+// If the base isn't of the faction that owns the sector, its picture stays the same: there is none that shows damage.
 void SectorFactory::updateSectorBase(Entity& base, double health, bool bubbled) {
     constexpr double DAMAGED = 0.25;
     const Detail& detail = *base.get<Detail>();
@@ -155,7 +155,7 @@ EntityPtr SectorFactory::createFleet(const SectorEntityData& data) {
     Detail& detail = *fleet->get<Detail>();
     detail.level = toInt(data.level);
     detail.maxPlayersPerFaction = data.maxPlayersPerFaction;
-    constexpr double RESTS = 1.26;  // its heading before its first order
+    constexpr double RESTS = 1.26;  // heading before its first order, in radians
     createPosition(*fleet, data.locationX, data.locationY, shipLayer(data.factionPrototype), RESTS);
     createAnimation(*fleet, {.label = detail.spriteName() + "_0", .center = true});
     auto parts = make<VCList>();

@@ -6,22 +6,22 @@ class SectorModel;
 struct SectorEntityData;
 struct SectorObjectiveData;
 
-// What there is in a sector: fleets, bases, gates, depots, derelicts, and the places to which missions lead.
+// Creates the entities of a sector: fleets, bases, gates, depots, derelicts, and the objectives of missions.
 class SectorFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
 
-    EntityPtr create(const SectorEntityData& data);  // none of an unknown kind
+    EntityPtr create(const SectorEntityData& data);  // null for an unknown type
     EntityPtr createObjective(const SectorObjectiveData& data);
     EntityPtr createOutpost(const SectorEntityData& data);
 
-    // How a base looks at its health, and inside its bubble.
+    // Shows the damage and the protective bubble of a base.
     void updateSectorBase(Entity& base, double health, bool bubbled);
 
 private:
     EntityPtr createFleet(const SectorEntityData& data);
     EntityPtr createSectorBase(const SectorEntityData& data);
-    EntityPtr createThing(const SectorEntityData& data, const std::string& asset);  // that stands still
+    EntityPtr createThing(const SectorEntityData& data, const std::string& asset);  // an entity that doesn't move
     EntityPtr createAt(const std::string& id, const std::string& asset, double x, double y, const Look& look);
 
     PlayerModel* _playerModel = nullptr;

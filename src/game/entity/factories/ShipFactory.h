@@ -8,7 +8,7 @@ struct ModuleData;
 class ShipFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
-    EntityPtr createShip(const BattleEntityData& data);  // none of an unknown hull
+    EntityPtr createShip(const BattleEntityData& data);  // null if the hull is unknown
 
 private:
     void addModule(Entity& ship, const BattleEntityData& data, const ModuleData& module);

@@ -39,7 +39,7 @@ namespace {
 constexpr Point HUB{StarbaseGrid::PLAY_SPACE_WIDTH / 2, StarbaseGrid::PLAY_SPACE_HEIGHT / 2};
 constexpr Point HUB_OFFSET{712, 303};
 
-// Pieces of the hub have no record in the game's data, only their place on the grid.
+// A record for parts of the base that are not in the game data, but take up cells of the grid.
 std::shared_ptr<BuildingVO> fixedPiece(const char* itemClass, int x, int y, int width, int height) {
     auto piece = make<BuildingVO>();
     piece->setPrototype(make<PrototypeVO>(Value::Map{
@@ -62,7 +62,7 @@ std::string StarbaseFactory::factionOf(const std::string& playerID) const {
     return player ? player->faction : "";
 }
 
-// Buildings and turrets are painted in their people's colours: one sheet each.
+// Buildings and turrets have a sprite sheet for each faction. This selects the right one.
 void StarbaseFactory::chooseSheets(AssetVO& asset, const std::string& faction) const {
     if (asset.spriteSheetsString != "Buildings" && asset.spriteSheetsString != "BaseWeaponsA") return;
     const std::string sheet = "sprite/" + asset.spriteSheetsString + "_" + FactionEnum::getFactionShort(faction);
@@ -118,7 +118,7 @@ std::shared_ptr<BuildingVO> StarbaseFactory::recordOf(const BattleEntityData& da
     auto record = make<BuildingVO>();
     record->setPrototype(prototype);
     auto within = [](int cell) { return std::clamp(cell, 0, StarbaseGrid::COLUMNS - 1); };
-    record->baseX = within(data.gridLocationX);  // a wall to nowhere would have no end
+    record->baseX = within(data.gridLocationX);  // outside the grid, a pylon could have an endless force field
     record->baseY = within(data.gridLocationY);
     return record;
 }
@@ -234,7 +234,7 @@ void StarbaseFactory::createStarbasePlatform(const std::string& playerID, bool f
 
 EntityPtr StarbaseFactory::createForcefield(const std::string& id, const BuildingVO& one, const BuildingVO& other,
                                             std::uint32_t color) {
-    constexpr int FOOT = 5;  // cells of a pylon, and of the wall's thickness
+    constexpr int FOOT = 5;  // size of a pylon, and thickness of a force field, in cells
     const int dx = std::abs(one.baseX - other.baseX);
     const int dy = std::abs(one.baseY - other.baseY);
     auto wall = fixedPiece(TypeEnum::FORCEFIELD, std::min(one.baseX, other.baseX) + (dx ? FOOT : 0),

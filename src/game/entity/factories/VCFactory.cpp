@@ -50,7 +50,7 @@ EntityPtr VCFactory::createHealthBar(Entity& parent) {
     return bar;
 }
 
-// An icon for each kind side by side; it tells how often that was laid on.
+// Shows an icon for each kind of debuff, side by side. The icon also shows how often the debuff has been applied.
 EntityPtr VCFactory::createDebuffTray(Entity& parent) {
     constexpr double WIDTH = 15, HEIGHT = 32;
     constexpr int MOST = 3;
@@ -96,7 +96,7 @@ EntityPtr VCFactory::createName(Entity& parent, const std::string& text) {
                                 .playing = false});
     name->get<Detail>()->ownerID = parent.get<Detail>()->ownerID;
     name->get<Animation>()->setText(text);
-    name->get<Animation>()->ready = true;  // it waits for no picture
+    name->get<Animation>()->ready = true;  // texts don't wait for a picture
     return name;
 }
 
@@ -139,7 +139,7 @@ EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Enti
     struct Site {
         double scale, width, y;
     };
-    constexpr double SHIP = 258;  // its width
+    constexpr double SHIP = 258;  // width of the construction ship's picture
     const Site site = building.sizeX() == 15                    ? Site{1, 400, 0}
                       : building.sizeY() == 10                  ? Site{0.73, 250, -25}
                       : building.itemClass() == TypeEnum::PYLON ? Site{0.62, 300, 15}
@@ -158,7 +158,8 @@ EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Enti
 
     constexpr double BEGINNING = 500;  // milliseconds
     auto state = parent.get<State>();
-    const TransactionVO* work = state ? &state->transaction() : nullptr;  // without a time it waits for the server
+    // a pending transaction has no time; it has begun before
+    const TransactionVO* work = state ? &state->transaction() : nullptr;
     const bool underWay = work && (work->timeMS <= 0 || work->timeMS - work->timeRemainingMS() >= BEGINNING);
     ship->add<FSM>(make<Construction>(std::move(parts), *ship, parent, site.scale, site.y, underWay));
     return ship;

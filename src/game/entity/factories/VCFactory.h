@@ -5,7 +5,7 @@ class BuildingVO;
 class PlayerModel;
 class SectorModel;
 
-// Makes the parts that an entity has while it is seen. Some have nothing to show: none then.
+// Creates the parts that an entity's VCList names. Each function returns null if there is nothing to show.
 class VCFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
@@ -16,7 +16,7 @@ public:
     EntityPtr createHealthBar(Entity& parent);
     EntityPtr createIsoSquare(Entity& parent, const std::string& type);
     EntityPtr createName(Entity& parent, const std::string& text);
-    static double heightOfName(const Entity& parent);  // of its upper edge above the middle of the thing
+    static double heightOfName(const Entity& parent);  // how far the name's upper edge is above the entity
     EntityPtr createBuildingShield(const BuildingVO& building, Entity& parent);
     EntityPtr createShield(Entity& parent);
     EntityPtr createStateBar(Entity& parent);

@@ -58,8 +58,8 @@ struct VFXFactory::Blast {
     const char* buildingSound;
     Shake shipShake = {};
     Shake buildingShake = {};
-    double shockwave = 0;  // its scale, in half of all cases
-    bool flare = false;    // likewise
+    double shockwave = 0;  // scale of the shockwave that half of the explosions have; 0 for none
+    bool flare = false;    // half of the explosions have a flare
 };
 
 void VFXFactory::inject(Context& context) {
@@ -68,7 +68,7 @@ void VFXFactory::inject(Context& context) {
 }
 
 void VFXFactory::createEffect(const std::string& asset, const Position& place, int depth, double scale) {
-    const bool isFlare = asset == TypeEnum::EXPLOSION_FLARE;  // in the eye: it lies level
+    const bool isFlare = asset == TypeEnum::EXPLOSION_FLARE;  // a flare is never rotated
     auto effect = createEntity("", CategoryEnum::EXPLOSION, asset);
     createPosition(*effect, place.x(), place.y(), LayerEnum::EXPLOSION, isFlare ? 0 : chance() * 2 * std::numbers::pi)
         .setDepth(depth);
@@ -148,7 +148,7 @@ void VFXFactory::createSectorExplosion(const Entity& destroyed) {
 void VFXFactory::createHit(const Entity* target, const Entity& attack, Point place, bool onShield) {
     const PrototypePtr& weapon = attack.get<Detail>()->prototypeVO;
     if (!weapon) return;
-    constexpr int SHOWN = 3;  // one of so many
+    constexpr int SHOWN = 3;  // one of three hits is shown
     const bool heavy = bool(weapon->getUnsafeValue("shakeOnHit"));
     if (++_unseenHits < SHOWN && !heavy) return;
     _unseenHits = 0;

@@ -8,29 +8,28 @@ struct DebugLineData;
 struct Point;
 struct SectorBattleData;
 
-// Fire and smoke. What explodes and what flashes where something was hit ends by itself; flames, glows and smoke belong
-// to those who ask for them.
+// Creates visual effects. Explosions and hits end by themselves; flames, glows and smoke must be removed by the caller.
 class VFXFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
 
-    // Of something that is destroyed, in a battle or in a sector. What nobody sees explodes without a sound.
+    // The explosion of a destroyed entity, in a battle or in a sector. Nothing happens if the entity isn't visible.
     void createExplosion(const Entity& destroyed);
     void createSectorExplosion(const Entity& destroyed);
 
-    // Where a shot landed. So many land that only some of them show, and those of heavy weapons always.
+    // Shows where a shot has hit. As there are many hits, only some are shown, but all of heavy weapons.
     void createHit(const Entity* target, const Entity& attack, Point place, bool onShield = false);
 
     EntityPtr createAttackIcon(const std::shared_ptr<SectorBattleData>& battle);
 
-    // On an attach point of a ship, which is their prototype: BattleUtils moves them with it.
-    // As a marker it shows, in the colour of its kind, where an attach point of any kind lies.
+    // Effects at an attach point of a ship. The attach point is the effect's prototype, so that BattleUtils can move it
+    // with the ship. A marker shows where the attach point is, in a colour for its type.
     EntityPtr createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible = false,
                              bool marker = false);
     EntityPtr createMuzzle(const Entity& ship, const PrototypePtr& attachPoint, const IPrototype& weapon, int module);
     EntityPtr createDamageEffect(const Entity& ship, const PrototypePtr& attachPoint);
 
-    EntityPtr createTrail(std::uint32_t color, double thickness);  // a piece of it
+    EntityPtr createTrail(std::uint32_t color, double thickness);  // one segment of a trail
     EntityPtr createDebugLine(const DebugLineData& line);
 
 private:

@@ -34,7 +34,7 @@ void BarRender::setText(const std::string& text) {
         _words = addChild(make<TextField>(WIDTH, HEIGHT), 3, -2);
         _words->setDefaultFormat({.font = application->TEXT_FONT, .size = 12, .align = Align::CENTER});
         _words->setTextColor(PALE);
-        _words->setFilters({Filter::glow(0x050A12, 1, 3, 3)});  // an edge, over the filling
+        _words->setFilters({Filter::glow(0x050A12, 1, 3, 3)});  // a dark outline, readable on the filling
         _fill->move(3, 3);
     }
     if (!text.empty()) _words->setText(Localization::translate(text));
@@ -42,10 +42,10 @@ void BarRender::setText(const std::string& text) {
 
 NameRender::NameRender() : TextField(WIDTH, HEIGHT) {
     setDefaultFormat({.size = FONT_SIZE, .bold = true, .align = Align::CENTER, .leading = -4});
-    setFilters({Filter::glow(0x050A12, 1, 5, 4)});  // an edge, over any sky
+    setFilters({Filter::glow(0x050A12, 1, 5, 4)});  // a dark outline, readable on any background
 }
 
-// Dark ones would drown in the sky: they are mixed with white until they can be read.
+// Dark colours are mixed with white until they can be read against the sky.
 void NameRender::setColor(std::uint32_t color) {
     constexpr double READABLE = 155, WHITE = 255;
     auto channel = [&](int shift) { return double(color >> shift & 255); };

@@ -4,7 +4,7 @@
 #include "platform/Image.h"
 #include "platform/TextField.h"
 
-// What entities look like on the display. All are placed by the render system.
+// The display objects of entities. RenderSystem places them.
 
 // One picture.
 class Render : public Image, public IRender {
@@ -13,7 +13,7 @@ public:
     void updateFrame(const std::shared_ptr<Texture>& frame, const Animation& animation) override;
 };
 
-// A picture that holds further ones: the turret on its platform, the canisters of a depot.
+// A picture with further pictures on it: the turret on its platform, the canisters of a depot.
 class RenderSprite : public Container, public IRender {
 public:
     DisplayObject& display() override { return *this; }
@@ -25,7 +25,7 @@ private:
     std::shared_ptr<Image> _picture = addChild(make<Image>());
 };
 
-// A frame with its filling, and words on it. It is filled by its horizontal scale.
+// A bar: a frame with a filling and a text. Its horizontal scale sets how far it is filled.
 class BarRender : public Container, public IRender {
 public:
     DisplayObject& display() override { return *this; }

@@ -18,7 +18,8 @@ constexpr int FORBIDDEN = 403;
 constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
 constexpr double LONGEST_PAUSE = 30'000;
 
-// Before the next try, and before the page hears of a failure: it will start the client again. So this outlives it.
+// The pause before the next attempt, and before the page hears of a failure. The page then restarts the client, so this
+// value must outlive the client.
 double nextPause = SHORTEST_PAUSE;
 
 PerClient<std::vector<std::shared_ptr<Connection>>> running;
@@ -73,7 +74,7 @@ void Connection::onComplete() {
     try {
         onPlayerDataReceived(answer);
         nextPause = SHORTEST_PAUSE;
-    } catch (const std::exception&) {  // its text may quote a token
+    } catch (const std::exception&) {  // don't log the exception's text: it may quote a token
         onFailed(answer);
         slowDown();
     }
@@ -89,8 +90,8 @@ void Connection::onIOError(const std::string&) {
     sendFailed("Failed-to-Auth");
     const std::string text = _transfer->body;
     bool again = !reasonIn(text) && _httpStatusCode != FORBIDDEN && _reconnectCount < MAX_CONNECTIONS;
-    // The page answers an unknown failure by starting the client again, which would throw away the retry's answer: it
-    // hears of one once a retry has failed as well. The next retry is for pages that do nothing.
+    // For an unknown failure the page restarts the client, which would discard the answer to a retry. So the page hears
+    // of it only once a retry has failed as well. The client goes on retrying, as some pages do nothing.
     bool tell = !_errorMessageShown && (!again || _reconnectCount > 0 || reasonIn(lowerCase(text)));
     if (again) {
         ++_reconnectCount;

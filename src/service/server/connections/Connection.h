@@ -8,8 +8,8 @@
 struct HttpRequest;
 class Transfer;
 
-// A login flow: learns over HTTP where the game's proxy is, and who the player is there. It lives until it has handed
-// over, and tries again by itself.
+// A login: gets the address of the game's proxy and the player's identity over HTTP. It keeps itself alive until it has
+// passed them on, and repeats failed requests.
 //     auto login = Connection::create(application->NETWORK);
 //     context.inject(*login);
 //     login->onProxy.add(on<&ServerController::connect>(&server));
@@ -18,32 +18,32 @@ class Connection : public Injectable {
 public:
     static constexpr int MAX_CONNECTIONS = 50;  // retries
 
-    // The flow of a play platform; none for one that has none.
+    // The login of a play platform; null if the platform has none.
     static std::shared_ptr<Connection> create(int network);
 
-    Signal<const std::string&, int, bool> onProxy;  // its address and port; whether it is a developer's
+    Signal<const std::string&, int, bool> onProxy;  // address, port, and whether it is a developer's proxy
 
     void inject(Context& context) override { _context = &context; }
     void connect();
     void destroy() override;
 
 protected:
-    // The words are those of its log lines.
+    // The parameters are words for log lines.
     explicit Connection(const char* name, const char* verb = "login", const char* received = "onPlayerDataReceived",
                         const char* failed = "nAuthComplete - Failed")
         : _name(name), _verb(verb), _received(received), _failed(failed) {}
 
-    // Sends the flow's request.
+    // Sends the login request.
     virtual void begin() = 0;
-    // Takes the answer. What it throws makes the answer an unreadable one.
+    // Reads the answer. Throwing means that the answer can't be read.
     virtual void onPlayerDataReceived(const std::string& answer) = 0;
     virtual void onFailed(const std::string& answer);
 
     void request(HttpRequest request);
     void connectToProxy(bool developer = false);
-    // Tells of it as a ServerEvent: of a failure without a known reason after a pause.
+    // Reports the failure as a ServerEvent, after a pause if the reason is unknown.
     virtual void handleServerError(const std::string& text);
-    Value settings() const;  // of a developer's connection; absent until they are loaded
+    Value settings() const;  // settings of a developer's connection; ABSENT until they are loaded
     std::string settingsServer() const;
 
     const char* const _name;

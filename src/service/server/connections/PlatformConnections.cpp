@@ -80,7 +80,7 @@ void PlatformConnection::storePlayer(const Value& player) {
 
 void PelgoConnection::begin() {
     login("/login/token", {}, application->LOGIN_TOKEN);
-    Logger(_name).info("connect - Token = ");  // never the token itself
+    Logger(_name).info("connect - Token = ");  // never log the token itself
 }
 
 void KongregateConnection::inject(Context& context) {
@@ -102,7 +102,7 @@ Value KongregateConnection::store(const std::string& answer) {
 
 void KongregateConnection::onFailed(const std::string& answer) {
     Page::logConsole("Castovar Auth Failure!");
-    handleServerError(answer);  // each time
+    handleServerError(answer);  // after every failure, not only the first
 }
 
 void SteamConnection::begin() {
@@ -123,7 +123,7 @@ void GuestConnection::begin() {
 void GuestConnection::onPlayerDataReceived(const std::string& answer) {
     store(answer);
     const std::string id = std::exchange(currentUser().oAuthID, "");
-    if (!id.empty()) Page::setGuestUserId(id);  // a server need not repeat the one that it was told
+    if (!id.empty()) Page::setGuestUserId(id);  // the answer may lack the id that was sent
     Page::logConsole("Castovar Auth Successful!");
     connectToProxy(true);
 }

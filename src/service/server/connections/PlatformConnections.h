@@ -5,21 +5,21 @@
 
 class KongregateAPI;
 
-// Most platforms log in alike: they post what the page knows of the player, and get the same answer.
+// The common part of most logins: they post what the page knows of the player, and get the same kind of answer.
 class PlatformConnection : public Connection {
 protected:
     using Form = std::vector<std::pair<std::string, std::string>>;
     using Connection::Connection;
 
     void login(const std::string& path, const Form& fields, const std::string& body = "");
-    static Form withPlace(Form fields);  // language, country and how the player came here
+    static Form withPlace(Form fields);  // adds language, country and entry tag
 
     void onPlayerDataReceived(const std::string& answer) override;
-    virtual Value store(const std::string& answer);  // what it says of the proxy, the platform and the player
+    virtual Value store(const std::string& answer);  // stores the proxy, the platform and the player
     static void storePlayer(const Value& player);
 };
 
-// The maker's own portal. The token comes with the page.
+// Pelgo's own portal. The page provides the token.
 struct PelgoConnection : PlatformConnection {
     PelgoConnection() : PlatformConnection("PelgoConnection", "connect") {}
     void begin() override;
@@ -46,7 +46,7 @@ struct FacebookConnection : PlatformConnection {
     void begin() override;
 };
 
-// The page keeps the id by which the guest is known the next time.
+// The page stores the guest's id for the next login.
 struct GuestConnection : PlatformConnection {
     GuestConnection() : PlatformConnection("GuestConnection") {}
     void begin() override;
@@ -60,14 +60,14 @@ struct XsollaConnection : PlatformConnection {
     void onPlayerDataReceived(const std::string& answer) override;
 };
 
-// Logs any player in by his account id, on a developer's server.
+// On a developer's server: logs in any player by account id.
 struct DevConnection : PlatformConnection {
     DevConnection() : PlatformConnection("DevConnection", "connect") {}
     void begin() override;
     void onPlayerDataReceived(const std::string& answer) override;
 };
 
-// No login: gets the token with which the page opens its store. When that fails, the game goes on without the store.
+// Not a login: gets the token for the page's store. If that fails, the game goes on without the store.
 struct XsollaPaymentConnection : Connection {
     XsollaPaymentConnection()
         : Connection("XsollaPayment", "payment", "onPlayerDataReceived", "nPaymentComplete - Failed") {}

@@ -14,7 +14,7 @@ using AllianceResponse = Message<IResponse, ProtocolEnum::ALLIANCE_CLIENT, HEADE
 struct AllianceBaselineResponse : AllianceResponse<ResponseEnum::ALLIANCE_BASELINE> {
     std::shared_ptr<AllianceData> alliance = make<AllianceData>();
 
-    // Of the signed-in player.
+    // The signed-in player's own membership.
     std::string playerAlliance;
     int playerRank = 0;
     bool isAllianceOpen = false;

@@ -8,7 +8,7 @@
 #include "service/server/incoming/data/StarbaseRecords.h"
 
 void BattleDataResponse::fields(Fields& f) {
-    constexpr std::size_t BEHIND = 8;  // tick and step
+    constexpr std::size_t BEHIND = 8;  // bytes after the input: tick and timeStep, 4 each
     binaryOnly(f, "this is unsupported");
     BinaryInputStream& stream = f.stream();
     if (f.reads()) {

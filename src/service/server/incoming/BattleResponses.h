@@ -14,7 +14,7 @@
 template <int HEADER>
 using BattleResponse = Message<ITickedResponse, ProtocolEnum::BATTLE_CLIENT, HEADER>;
 
-// The battle's whole state or what has changed of it, still to be decoded: that happens at its tick, by BattleData.
+// A battle's complete state, or its changes. The content is decoded by BattleData when the message's tick has come.
 struct BattleDataResponse : BattleResponse<ResponseEnum::BATTLE_BASELINE> {
     BinaryInputStream input;
 
@@ -30,11 +30,11 @@ struct BattleDebugLinesResponse : BattleResponse<ResponseEnum::BATTLE_DEBUG_LINE
     void fields(Fields& f) override;
 };
 
-// It takes effect after every update that came before it.
+// Takes effect after all updates that arrived before it.
 struct BattleHasEndedResponse : BattleResponse<ResponseEnum::BATTLE_HAS_ENDED> {
     std::string battleKey;
     std::vector<std::string> victors;  // player ids
-    Resources loot;                    // the credits are a bounty
+    Resources loot;                    // its credits are a bounty
     std::string blueprintReward;
     bool cargoFull = false;
 

@@ -18,7 +18,7 @@ struct LeaderboardResponse : LeaderboardProtocolResponse<ResponseEnum::LEADERBOA
     void fields(Fields& f) override;
 };
 
-// More of each player than sectors and battles tell.
+// More details of players than sector and battle messages contain.
 struct PlayerProfileResponse : LeaderboardProtocolResponse<ResponseEnum::PLAYER_PROFILE> {
     std::vector<std::shared_ptr<PlayerVO>> players;
 

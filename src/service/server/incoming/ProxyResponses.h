@@ -7,7 +7,7 @@
 template <int HEADER>
 using ProxyResponse = Message<IResponse, ProtocolEnum::PROXY_CLIENT, HEADER>;
 
-// The answer to the keep-alive; it says nothing that the client needs.
+// The answer to the keep-alive message. The client ignores its content.
 struct TimeSyncResponse : ProxyResponse<ResponseEnum::PROXY_TIME_SYNC> {
     void fields(Fields& f) override;
 };

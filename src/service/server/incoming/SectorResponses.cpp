@@ -4,7 +4,7 @@
 
 namespace {
 
-// An update may come in several groups, which all add to the same lists.
+// An update may contain several groups of records; all are appended to the same list.
 template <class Record>
 void more(Fields& f, std::vector<std::shared_ptr<Record>>& all, Fields::List kind = Fields::PLAIN) {
     if (!f.reads()) return f.records(all, kind);

@@ -9,8 +9,8 @@
 #include "service/server/Message.h"
 #include "service/server/incoming/data/SectorRecords.h"
 
-// The sector comes in two pairs of baseline and update: what is near the view, and what the player sees wherever he
-// looks, his own things among it. The pairs overlap: the second one counts for the player's own.
+// A sector is described by two pairs of baseline and update: one for what is near the view, one for what the player
+// always sees, including everything of his own. They overlap: for the player's own things the second pair counts.
 template <int HEADER>
 using SectorResponse = Message<ITickedResponse, ProtocolEnum::SECTOR_CLIENT, HEADER>;
 
@@ -65,7 +65,7 @@ struct SectorAlwaysVisibleUpdateResponse : SectorResponse<ResponseEnum::SECTOR_A
     void fields(Fields& f) override;
 };
 
-// One of the player's fleets leaves for another sector. Only the JSON form says which.
+// One of the player's fleets leaves for another sector, which only the JSON form names.
 struct SectorFleetTravelAlertResponse
     : Message<IResponse, ProtocolEnum::SECTOR_CLIENT, ResponseEnum::SECTOR_FLEET_TRAVEL_ALERT> {
     std::string entityId;

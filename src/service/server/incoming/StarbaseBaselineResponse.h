@@ -10,14 +10,14 @@
 #include "service/server/Message.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 
-// The signed-in player, as his baseline tells him.
+// The signed-in player.
 struct BaselinePlayerData : IServerData {
     std::string id;
     std::string faction;
     std::string avatarName;
     std::string name;
     int xp = 0;
-    unsigned premium = 0;  // what his wallet holds
+    unsigned premium = 0;  // palladium in the wallet
     std::string alliance;
     std::string homeBase;
     std::string centerSpaceBase;
@@ -37,7 +37,7 @@ struct BaselineSettingData : IServerData {
     void fields(Fields& f) override;
 };
 
-// Everything that the signed-in player owns, or what has changed about it. A mask says which sections a message has.
+// Everything that the signed-in player owns, or the changes to it. A bit mask says which sections the message contains.
 struct StarbaseBaselineResponse : Message<IResponse, ProtocolEnum::STARBASE_CLIENT, ResponseEnum::STARBASE_BASELINE> {
     static constexpr int BASELINE_ALL = 0;
     static constexpr int BASELINE_PLAYER = 1;
@@ -45,7 +45,7 @@ struct StarbaseBaselineResponse : Message<IResponse, ProtocolEnum::STARBASE_CLIE
     static constexpr int BASELINE_FLEET = 4;
     static constexpr int BASELINE_MISSION = 8;
     static constexpr int BASELINE_BLUEPRINT = 16;
-    static constexpr int BASELINE_CREW = 32;  // nothing is kept of it
+    static constexpr int BASELINE_CREW = 32;  // the client ignores this section
     static constexpr int BASELINE_BASE = 64;
     static constexpr int BASELINE_BUILDING = 128;
     static constexpr int BASELINE_RESEARCH = 256;
@@ -54,16 +54,16 @@ struct StarbaseBaselineResponse : Message<IResponse, ProtocolEnum::STARBASE_CLIE
     static constexpr int BASELINE_OFFER = 2048;
     static constexpr int BASELINE_SETTING = 4096;
 
-    bool update = false;                             // else the whole state
-    std::vector<std::string> activeSplitPrototypes;  // only with the whole state
+    bool update = false;                             // false: the complete state
+    std::vector<std::string> activeSplitPrototypes;  // only sent with the complete state
     double nowMillis = 0;                            // the server's clock
     std::string updateReason;
-    double baselineType = BASELINE_ALL;  // the mask
+    double baselineType = BASELINE_ALL;  // bit mask of the sections above
 
     std::vector<std::shared_ptr<BaselinePlayerData>> players;
-    std::string playerWalletKey;  // with the players
+    std::string playerWalletKey;  // sent together with `players`
     std::vector<std::shared_ptr<ShipData>> ships;
-    std::vector<std::shared_ptr<FleetData>> fleets;  // ordered by id
+    std::vector<std::shared_ptr<FleetData>> fleets;  // sorted by id
     std::vector<std::shared_ptr<MissionData>> missions;
     std::vector<std::shared_ptr<BlueprintData>> blueprints;
     std::vector<std::shared_ptr<BaseData>> bases;
@@ -75,7 +75,7 @@ struct StarbaseBaselineResponse : Message<IResponse, ProtocolEnum::STARBASE_CLIE
     std::vector<std::shared_ptr<BaselineSettingData>> settings;
 
     bool has(int section) const;
-    Value clientSettings() const;  // the last that can be read; absent without any
+    Value clientSettings() const;  // the last settings that can be parsed; ABSENT if there are none
     void fields(Fields& f) override;
 
 private:

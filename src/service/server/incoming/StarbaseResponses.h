@@ -14,7 +14,7 @@
 template <int HEADER>
 using StarbaseResponse = Message<IResponse, ProtocolEnum::STARBASE_CLIENT, HEADER>;
 
-// The state of a transaction; there may be several answers to one request.
+// The state of a transaction. A request may get several such answers.
 struct StarbaseTransactionResponse
     : Message<ITransactionResponse, ProtocolEnum::STARBASE_CLIENT, ResponseEnum::STARBASE_TRANSACTION_RESPONSE> {
     StarbaseTransactionResponse();
@@ -22,11 +22,11 @@ struct StarbaseTransactionResponse
     void fields(Fields& f) override;
 };
 
-// Where the player is being fought; empty for no battle.
+// The battles in which the player is involved: their ids, empty for no battle.
 struct StarbaseBattleAlertResponse : StarbaseResponse<ResponseEnum::STARBASE_BATTLE_ALERT> {
     std::string homeBaseBattle;
     std::string centerSpaceBaseBattle;
-    std::map<std::string, std::string> fleetBattles;  // by fleet
+    std::map<std::string, std::string> fleetBattles;  // battle id by fleet id
 
     void fields(Fields& f) override;
 };
@@ -57,14 +57,14 @@ struct StarbaseBountyRewardResponse : StarbaseResponse<ResponseEnum::STARBASE_BO
     void fields(Fields& f) override;
 };
 
-// Also made from the JSON of the battle web path.
+// Also parsed from JSON that is loaded from the battle web path.
 struct BattleLogListResponse : StarbaseResponse<ResponseEnum::STARBASE_BATTLELOG_LIST> {
     std::vector<std::shared_ptr<BattleLogSummaryInfo>> battles;
 
     void fields(Fields& f) override;
 };
 
-// Likewise.
+// Also parsed from JSON that is loaded from the battle web path.
 struct BattleLogDetailsResponse : StarbaseResponse<ResponseEnum::STARBASE_BATTLELOG_DETAILS> {
     std::string battleKey;
     std::vector<std::shared_ptr<BattleLogPlayerDetailInfo>> winners;
@@ -103,7 +103,7 @@ struct StarbaseDailyRewardResponse : StarbaseResponse<ResponseEnum::STARBASE_DAI
     void fields(Fields& f) override;
 };
 
-// The rerolls of crew members come in the same form, under ids of their own; nobody handles them.
+// Rerolls of crew members have the same form, but other ids, which the client doesn't handle.
 struct StarbaseAvailableRerollResponse : StarbaseResponse<ResponseEnum::STARBASE_AVAILABLE_REROLL> {
     std::string battleKey;
     std::string blueprintPrototype;
@@ -134,9 +134,9 @@ struct StarbaseUnavailableRerollResponse : StarbaseResponse<ResponseEnum::STARBA
     void fields(Fields& f) override;
 };
 
-// Without tokens.
+// This message has no tokens.
 struct StarbaseMoveStarbaseResponse : StarbaseResponse<ResponseEnum::STARBASE_MOVE_STARBASE_RESPONSE> {
-    int status = 0;  // 0: moved
+    int status = 0;  // 0 if the base has moved
 
     void fields(Fields& f) override;
 };

@@ -15,7 +15,7 @@ struct UniverseNeedCharacterCreateResponse : UniverseResponse<ResponseEnum::UNIV
     void fields(Fields& f) override;
 };
 
-// Where the player may travel.
+// The sectors to which the player may travel.
 struct UniverseSectorListResponse : UniverseResponse<ResponseEnum::UNIVERSE_SECTOR_LIST> {
     std::vector<std::shared_ptr<SectorData>> sectors;
     std::vector<std::shared_ptr<SectorData>> privateSectors;

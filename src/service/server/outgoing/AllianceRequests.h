@@ -29,7 +29,7 @@ struct AllianceCreateAllianceRequest : AllianceRequest<RequestEnum::ALLIANCE_CRE
     void fields(Fields& f) override;
 };
 
-// The requests that change an alliance name none: they mean the sender's own.
+// Requests that change an alliance contain no key: they apply to the sender's own.
 struct AllianceSetMOTDRequest : AllianceRequest<RequestEnum::ALLIANCE_SET_MOTD> {
     std::string motd;
 

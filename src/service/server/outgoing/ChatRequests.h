@@ -13,12 +13,12 @@ struct ChatSendChatRequest : ChatRequest<RequestEnum::CHAT_SEND_CHAT> {
     int channel = 0;  // ChatChannelEnum
     std::string playerKey;
     std::string message;
-    static constexpr std::size_t LONGEST = 2000;  // bytes of a message that others still read
+    static constexpr std::size_t LONGEST = 2000;  // longest message in bytes: the server cuts off the rest
 
     void fields(Fields& f) override;
 };
 
-// Blocks a player, or lets him speak again.
+// Blocks a player, or unblocks a blocked one.
 struct ChatIgnoreChatRequest : ChatRequest<RequestEnum::CHAT_IGNORE_CHAT> {
     std::string playerKey;
 

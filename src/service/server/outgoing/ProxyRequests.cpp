@@ -6,7 +6,7 @@
 
 namespace {
 
-// A frame counts its bytes in 16 bits.
+// Cuts off what doesn't fit into a frame, whose length has 16 bits.
 void report(Fields& f, std::string& text) {
     constexpr std::size_t LONGEST = 65520;
     text = shortened(std::move(text), LONGEST);

@@ -35,12 +35,12 @@ struct ClientLoginRequest : ProxyRequest<RequestEnum::PROXY_LOGIN> {
 };
 
 struct ProxyReportCrashRequest : ProxyRequest<RequestEnum::PROXY_REPORT_CRASH> {
-    std::string dataStr;  // what no frame can hold is cut off
+    std::string dataStr;  // cut off if it doesn't fit into a frame
     void fields(Fields& f) override;
 };
 
 struct ProxyReportLoginDataRequest : ProxyRequest<RequestEnum::PROXY_REPORT_LOGIN_DATA> {
-    std::string dataStr;  // likewise
+    std::string dataStr;  // cut off if it doesn't fit into a frame
     void fields(Fields& f) override;
 };
 

@@ -16,7 +16,7 @@ struct SectorSetViewLocationRequest : SectorRequest<RequestEnum::SECTOR_SET_VIEW
     void fields(Fields& f) override;
 };
 
-// What an order does not need stays empty.
+// Fields that the order doesn't need stay empty.
 struct SectorOrderRequest : SectorRequest<RequestEnum::SECTOR_ISSUE_ORDER> {
     std::string entityId;
     int orderType = 0;  // OrderEnum

@@ -10,7 +10,7 @@
 #include "service/server/Message.h"
 #include "service/server/ModuleSlot.h"
 
-// What the client reckons that the server will charge.
+// The price as the client computes it.
 struct StarbaseTransactionExpectedCost {
     int time_cost_milliseconds = 0;
     int alloyCost = 0;
@@ -22,7 +22,7 @@ struct StarbaseTransactionExpectedCost {
     void fields(Fields& f);
 };
 
-// Only the requests that state them send the purchase type and the cost.
+// Only some requests send purchaseType and expectedCost: those whose fields() contains them.
 class TransactionRequest : public ITransactionRequest {
 public:
     int purchaseType = PurchaseTypeEnum::INSTANT;
@@ -36,7 +36,7 @@ using StarbaseRequest = Message<IRequest, ProtocolEnum::STARBASE_CLIENT, HEADER>
 
 struct StarbaseBuildShipRequest : StarbaseTransaction<RequestEnum::STARBASE_BUILD_SHIP> {
     std::string shipPrototype;
-    std::vector<ModuleSlot> modules;  // every slot of the hull
+    std::vector<ModuleSlot> modules;  // one entry for every slot of the hull
     bool centerSpaceBase = false;
 
     void fields(Fields& f) override;
@@ -44,7 +44,7 @@ struct StarbaseBuildShipRequest : StarbaseTransaction<RequestEnum::STARBASE_BUIL
 
 struct StarbaseUpdateFleetRequest : StarbaseTransaction<RequestEnum::STARBASE_UPDATE_FLEET> {
     std::string fleetId;
-    std::vector<std::string> ships;  // slot by slot, empty ones too
+    std::vector<std::string> ships;  // one id for each slot of the fleet, empty for an empty slot
 
     void fields(Fields& f) override;
 };
@@ -103,7 +103,7 @@ struct StarbaseRecycleBuildingRequest : StarbaseTransaction<RequestEnum::STARBAS
 
 struct StarbaseRefitBuildingRequest : StarbaseTransaction<RequestEnum::STARBASE_REFIT_BUILDING> {
     std::string buildingPersistence;
-    std::vector<ModuleSlot> modules;  // every slot of the building
+    std::vector<ModuleSlot> modules;  // one entry for every slot of the building
 
     void fields(Fields& f) override;
 };
@@ -116,7 +116,7 @@ struct StarbaseRepairBaseRequest : StarbaseTransaction<RequestEnum::STARBASE_REP
 
 struct StarbaseSpeedUpTransactionRequest : StarbaseTransaction<RequestEnum::STARBASE_SPEED_UP_TRANSACTION> {
     std::string serverKey;
-    int milliseconds = 0;  // -1 finishes it
+    int milliseconds = 0;  // -1 finishes the work at once
 
     void fields(Fields& f) override;
 };
@@ -167,7 +167,7 @@ struct StarbaseRecycleShipRequest : StarbaseTransaction<RequestEnum::STARBASE_RE
 struct StarbaseRefitShipRequest : StarbaseTransaction<RequestEnum::STARBASE_REFIT_SHIP> {
     std::string shipPersistence;
     std::string shipName;
-    std::vector<ModuleSlot> modules;  // the slots that change
+    std::vector<ModuleSlot> modules;  // only the slots that change
 
     void fields(Fields& f) override;
 };
@@ -328,7 +328,7 @@ struct StarbaseMintNFTRequest : StarbaseTransaction<RequestEnum::STARBASE_MINT_N
     void fields(Fields& f) override;
 };
 
-// These are no transactions.
+// The following requests aren't transactions.
 struct BattleLogListRequest : StarbaseRequest<RequestEnum::STARBASE_BATTLELOG_LIST> {
     void fields(Fields& f) override;
 };

@@ -1,20 +1,20 @@
 #pragma once
 #include "service/server/IServerData.h"
 
-// A value that the battle server sends once, and then changes in place by operations of one byte.
+// A value that the battle server sends completely once, and then changes in place by operations of one byte each.
 class IReplicable : public IServerData {
 public:
-    // Applies operations until one ends this level. Gives a negative number: -1 has ended this level alone, -2 the one
-    // around it as well, and so on.
+    // Applies operations until one ends this level of nesting. Returns a negative number: -1 if only this level has
+    // ended, -2 if the enclosing one has ended as well, and so on.
     int decode(Fields& f);
 
-    // Forgets what the last message did.
+    // Clears the lists of what the last message changed.
     virtual void resetDeltas() {}
 
-    bool listed = false;  // by its set, as modified
+    bool listed = false;  // already in its set's list of modified records
 
-    // Does one operation. A record's operations are the indexes of its properties: each states that property, and the
-    // whole record is stated with them too. Gives what the decode of a value inside has given, else 0.
+    // Applies one operation. For a record, the operation is the number of a property, whose value follows; fields()
+    // uses the same function for each property. Returns the result of decode() for a nested value, otherwise 0.
     virtual int change(int operation, Fields& f);
 
 protected:

@@ -6,7 +6,7 @@
 #include "enum/server/ReplicableOpEnum.h"
 #include "service/server/replicable/IReplicable.h"
 
-// Values by key; a value may be such a map itself.
+// Values by key. A value may be a map, too.
 template <class Element>
 class ReplicableMap : public IReplicable {
 public:
@@ -14,7 +14,7 @@ public:
 
     Values values;
 
-    // What the last message did.
+    // Changes by the last message.
     Values added;
     Values modified;
     std::vector<std::string> removed;

@@ -4,14 +4,14 @@
 #include "model/RecordList.h"
 #include "service/server/replicable/IReplicable.h"
 
-// Records in order, each known by its id: for (auto& entity : battle.entities) …
+// Records in order, each with a unique id: for (auto& entity : battle.entities) …
 template <class Record, class Removal>
 class ReplicableSet : public IReplicable, public KeyedRecords<Record, decltype(Record::id)> {
 public:
     using Id = decltype(Record::id);
     using Records = std::vector<std::shared_ptr<Record>>;
 
-    // What the last message did. A set that came whole is not listed.
+    // Changes by the last message. Empty after a message that contained the complete set.
     Records added;
     Records modified;
     std::vector<std::shared_ptr<Removal>> removed;
@@ -84,5 +84,5 @@ private:
         refuse("ReplicableSet " + std::string(what) + " " + text(id) + " that is not present");
     }
 
-    Id _named{};  // by a change: kept for its memory
+    Id _named{};  // id in the current operation; a member so that its memory is reused
 };

@@ -5,7 +5,7 @@
 #include "enum/server/ReplicableOpEnum.h"
 #include "service/server/replicable/IReplicable.h"
 
-// A few records, known by their place.
+// A short list of records, identified by their position.
 template <class Record>
 class ReplicableVector : public IReplicable {
 public:
@@ -13,7 +13,7 @@ public:
 
     Records records;
 
-    // What the last message did. A record that was changed twice is listed twice.
+    // Changes by the last message. A record that was changed twice is listed twice.
     Records added;
     Records modified;
     Records removed;

@@ -22,11 +22,11 @@ int rankOf(const IPrototype& step) {
 
 }  // namespace
 
-// The steps of one category, by rank. Each is achieved first, and then claimed.
+// The achievements of one category, by rank. An achievement is reached first; then the player claims its reward.
 struct AchievementView::Ladder {
-    std::map<int, PrototypeVOPtr> steps;  // those that this player's people can climb
+    std::map<int, PrototypeVOPtr> steps;  // those that the player's faction can reach
     std::map<int, std::shared_ptr<AchievementVO>> achieved;
-    int length = 0;  // with the steps of others
+    int length = 0;  // number of steps, including those of other factions
 
     int claimed() const {
         int rank = 0;
@@ -70,14 +70,15 @@ void AchievementView::select(const std::string& group) {
     _list->scrollTo(0);
 }
 
-// The first answer leads to where a reward waits: all that the player was told is that there is one.
+// The first answer opens the group with a reward that can be claimed: the mark on the achievements button doesn't tell
+// in which group it is.
 void AchievementView::onAchievements(const Achievements& achievements) {
     const bool first = _achievements.empty();
     const bool known = !first && std::ranges::equal(_achievements, achievements, [](auto& one, auto& other) {
         return one.first == other.first && one.second->claimedFlag == other.second->claimedFlag;
     });
     _achievements = achievements;
-    if (known) return _list->refresh();  // the answer to a claim
+    if (known) return _list->refresh();  // the same achievements as before, for example in the answer to a claim
     if (auto award = first ? _presenter->waitingAward() : nullptr) {
         _group = award->getUnsafeValue("filterAchievement").text();
         _groups->show(_group, "");
@@ -136,9 +137,11 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
     if (auto achievement = ladder->waiting()) {
         card->button(ButtonEnum::GREEN_A, {RIGHT - 150, 54, 150, 36}, "CodeString.Achievement.ClaimBtn",
                      whileAlive(this, [=, this] {
-                         achievement->claimedFlag = true;  // the server says nothing until the next answer
+                         // marked at once, before the server has answered
+                         achievement->claimedFlag = true;
                          _presenter->claimAchievementReward(achievement->key);
-                         _list->refresh();  // in their order: the next reward is aimed at already
+                         // the rows keep their order, as the player may be about to click on the next reward
+                         _list->refresh();
                      }));
         return row;
     }

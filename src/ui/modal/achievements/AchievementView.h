@@ -4,7 +4,7 @@
 
 class AccordianComponent;
 
-// What can be achieved, in groups of ladders, and the rewards that wait for the player.
+// The achievements in groups, with the player's progress and the rewards that he can claim.
 class AchievementView : public PresentedView<IAchievementPresenter> {
     using Achievements = IAchievementPresenter::Achievements;
     struct Ladder;

@@ -1,13 +1,14 @@
 #pragma once
 #include "pavrel/View.h"
 
-// Rewrites a text of an alliance. It stays whatever happens around it: nobody loses what he has written.
+// Edits a text of an alliance. Without a presenter it isn't closed when the game changes its state, so that the player
+// doesn't lose what he has typed.
 class AllianceEditInfoView : public View {
 public:
-    // Before it is shown.
-    std::string titleText;  // its key
+    // Set these before the window is shown.
+    std::string titleText;  // text key
     int maxChars = 0;
-    std::string bodyText;  // to begin with
+    std::string bodyText;  // initial text
     std::function<void(const std::string&)> callback;
 
 private:

@@ -51,7 +51,7 @@ void AllianceView::buildInformation(Widget& page) {
     auto area = [&](double y, double height, const char* title, Action change) {
         constexpr double HEAD = 26;
         auto panel = page.panel({0, y, WIDTH, height}, title);
-        _ofOfficers.push_back(panel->button("EditBtn", {WIDTH - 25, 2 - HEAD, 0, 0}, "", std::move(change)));
+        _officerControls.push_back(panel->button("EditBtn", {WIDTH - 25, 2 - HEAD, 0, 0}, "", std::move(change)));
         return panel->addChild(make<TextArea>(text, Rectangle{10, 6, WIDTH - 14, height - HEAD - 10}));
     };
     _motd = area(0, 124, "CodeString.AllianceInfoDisplay.MotdTitle", [this] {
@@ -70,7 +70,7 @@ void AllianceView::buildInformation(Widget& page) {
     _public->canBeNone = true;
     auto tick = _public->addBox(Look::H5.left(), {2, Y, 190, HEIGHT}, "CodeString.AllianceInfoDisplay.PublicAlliance");
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
-    _ofOfficers.push_back(
+    _officerControls.push_back(
         page.button(ButtonEnum::BLUE_A, {WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll", [] {
             showView<NewMailView>([](auto& mail) {
                 mail.setMessageInfo(Localization::getString("CodeString.Chat.ChannelName.Alliance"));
@@ -121,7 +121,7 @@ void AllianceView::onMembersUpdated(const std::string& key, const AllianceMember
                              [](auto& member) { return std::pair(member->rank, member->xp); });
     auto keyOf = [](auto& member) { return member->key; };
     const bool stay = std::ranges::equal(before, _members, {}, keyOf, keyOf);
-    if (!before.empty() && !stay) holdClicks(*_list);  // they were meant for whoever stood there
+    if (!before.empty() && !stay) holdClicks(*_list);  // the player may have meant the member who stood there before
     search();
 }
 
@@ -150,11 +150,11 @@ void AllianceView::refresh() {
     _rank->setKey(
         "CodeString.AllianceInfoDisplay.PlayerRank",
         {{"[[String:CurrentPlayerRank]]", CommonFunctionUtil::getAllianceRankName(currentUser().allianceRank)}});
-    for (auto& control : _ofOfficers) control->setVisible(rank > Rank::MEMBER);
+    for (auto& control : _officerControls) control->setVisible(rank > Rank::MEMBER);
     _public->setVisible(leader);
     _public->show(_alliance->isPublic ? 0 : -1);
-    _leave->setVisible(own() && (!leader || _alliance->memberCount <= 1));  // who leads others stays with them
-    showMembers();                                                          // his rank may be another one now
+    _leave->setVisible(own() && (!leader || _alliance->memberCount <= 1));  // a leader can't leave the other members
+    showMembers();  // the buttons of the rows depend on the player's rank
 }
 
 void AllianceView::search() {
@@ -184,7 +184,8 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     const int mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     if (mine <= Rank::MEMBER || mine <= member->rank || member->key == currentUser().id) return row;
     double x = 376;
-    // Each has its place: whoever is demoted twice must not find himself outside.
+    // Each button has a fixed place. Otherwise Remove would take the place of Demote after the last possible demotion,
+    // and a further click would hit it.
     auto offer = [&](const char* skin, bool allowed, Action action) {
         if (allowed) row->button(skin, {x, 3, 0, 0}, "", whileAlive(this, std::move(action)));
         x += BUTTON;
@@ -205,8 +206,9 @@ void AllianceView::remove(const Member& member) {
         {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
 }
 
-// An alliance has one leader: who promotes an officer hands over his own place. Nobody does so unasked, by clicking on
-// while the server thinks.
+// Promoting an officer makes him the leader in the player's place, so the player is asked first. Other promotions are
+// sent once until the server has answered: the member's rank isn't up to date before, and further clicks would promote
+// him again.
 void AllianceView::promote(const Member& member) {
     auto promote = [this, key = member->key] { _presenter->alliancePlayerPromote(key); };
     if (member->rank != Rank::OFFICER) {

@@ -7,10 +7,10 @@
 
 class ChoiceList;
 
-// An alliance: what it says of itself, and its members. In the player's own one his rank decides on what he may do.
+// An alliance: its texts and its members. In the player's own alliance, his rank decides which actions are offered.
 class AllianceView : public PresentedView<IAlliancePresenter> {
 public:
-    std::string allianceKey;  // before it is shown
+    std::string allianceKey;  // set it before the window is shown
 
 private:
     using Member = std::shared_ptr<AllianceMemberVO>;
@@ -37,15 +37,15 @@ private:
     std::vector<std::shared_ptr<Widget>> _pages;
     int _page = INFORMATION;
 
-    std::shared_ptr<AllianceVO> _alliance;  // none before the server has told of it
+    std::shared_ptr<AllianceVO> _alliance;  // null until the server has sent it
     std::shared_ptr<TextArea> _motd, _description;
     std::shared_ptr<Label> _rank, _count;
-    std::vector<std::shared_ptr<BitmapButton>> _ofOfficers;
+    std::vector<std::shared_ptr<BitmapButton>> _officerControls;
     std::shared_ptr<ChoiceList> _public;
     std::shared_ptr<BitmapButton> _leave;
 
-    AllianceMembers _members;         // the highest first
-    std::set<std::string> _promoted;  // whose new rank the server has yet to tell
+    AllianceMembers _members;         // sorted by rank, the highest first
+    std::set<std::string> _promoted;  // keys of members whose promotion the server hasn't confirmed yet
     std::shared_ptr<InputField> _search;
     std::shared_ptr<ScrollList> _list;
 };

@@ -81,7 +81,7 @@ void NoAllianceView::select(int page) {
     if (page == JOIN) _presenter->alliancePublicAllianceRequest();
     if (page != INVITES) return;
     onInvites(_presenter->getAllianceInvites());
-    _presenter->sendGetMailboxMessage();  // those of earlier days stand in letters
+    _presenter->sendGetMailboxMessage();  // some invitations come as letters
 }
 
 void NoAllianceView::onOpen(const IAlliancePresenter::Alliances& alliances) {
@@ -115,7 +115,7 @@ void NoAllianceView::show(List& list, Alliances alliances) {
 
 std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<AllianceVO>& alliance, bool striped) {
     constexpr double HEIGHT = 30;
-    const Look ORDER = Look::BUTTON.of(12);  // both of a pair in one size, in every language
+    const Look ORDER = Look::BUTTON.of(12);  // a fixed size, so that both buttons of a row look alike in every language
     auto row = make<Widget>();
     if (striped) row->image("AllianceMemberRowBMD", {0, 0, 476, HEIGHT});
     row->label(Look::VALUE.left(), {8, 0, 200, HEIGHT})->setPlain(alliance->name);
@@ -134,12 +134,14 @@ std::shared_ptr<Widget> NoAllianceView::row(List& list, const std::shared_ptr<Al
                               &list == &_lists[JOIN] ? "CodeString.Shared.Join" : "CodeString.Shared.Accept",
                               whileAlive(this, join));
     button->setLook(ORDER);
-    button->name = alliance->key;  // a second click joins no other one, which the list has brought there
+    // tells the rows' buttons apart: if the list changes, a second click in the same place doesn't join another
+    // alliance
+    button->name = alliance->key;
     return row;
 }
 
 void NoAllianceView::create() {
-    if (!_create->enabled()) return;  // it is being founded
+    if (!_create->enabled()) return;  // the server hasn't answered the last request yet
     const std::string name = _name->text();
     if (StringUtil::trim(name).empty())
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Alliance.NameMissing"});

@@ -5,7 +5,7 @@
 
 class ChoiceList;
 
-// For a player without an alliance: open ones to join, those that invited him, and how to found one.
+// For players without an alliance: public alliances that they can join, invitations, and a form to found one.
 class NoAllianceView : public PresentedView<IAlliancePresenter> {
     using Alliances = std::vector<std::shared_ptr<AllianceVO>>;
     enum Page { JOIN, INVITES, CREATE };
@@ -34,7 +34,7 @@ class NoAllianceView : public PresentedView<IAlliancePresenter> {
     std::vector<std::shared_ptr<Widget>> _pages;
 
     Alliances _open;
-    List _lists[2];  // open ones, invitations
+    List _lists[2];  // public alliances and invitations; indexed by Page
     std::shared_ptr<InputField> _search;
 
     std::shared_ptr<InputField> _name, _description;

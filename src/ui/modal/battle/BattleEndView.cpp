@@ -24,7 +24,7 @@ void BattleEndView::init() {
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _fought = _presenter->isPlayerInCombat(currentUser().id);
     _won = _fought && victors.contains(currentUser().id);
-    _whyNoChance = whyNoChance();
+    _noBlueprintReason = reasonForNoBlueprint();
     playSting();
     window("CodeString.BattleEnd.Title", 900, 470);
     showOutcome();
@@ -63,10 +63,10 @@ void BattleEndView::showOutcome() {
     label(Look::H4.right().in(Outcome::RED), {632, 60, 253, 28}, "CodeString.BattleLog.Defeated");
 }
 
-// What has decided a siege, or a fight that nobody has won. Empty where it is plain to see.
+// Returns the text key of the line that explains the result of a siege or a draw. Empty if it needs no explanation.
 std::string BattleEndView::reason() const {
     auto stands = [this](auto& ship) { return ship->healthPercent > 0 && _presenter->getEntity(ship->id); };
-    std::set<std::string> standing;  // peoples of those who haven't won
+    std::set<std::string> standing;  // factions that haven't won but still have ships
     for (const std::string& id : _presenter->participants()) {
         auto player = victors.contains(id) ? nullptr : _presenter->getPlayer(id);
         if (player && std::ranges::any_of(_presenter->getBattleEntitiesByPlayer(id), stands))
@@ -86,7 +86,8 @@ Fighter BattleEndView::fighter(const PlayerVO& player) const {
     who.race = player.avatarName;
     who.rating = _presenter->getParticipantRating(player.id);
     auto ships = _presenter->getBattleEntitiesByPlayer(player.id);
-    // By their numbers, as the log has them: whoever comes late hears of the fallen last.
+    // Sorted by id, as in the battle log. For a player who has joined late, destroyed ships would otherwise stand last,
+    // as the server tells him of those last.
     std::ranges::sort(ships, {}, [](auto& ship) { return std::pair(ship->id.size(), ship->id); });
     for (const auto& ship : ships) who.ships.push_back({ship->prototype, ship->healthPercent});
     who.withBase = who.ships.empty() || _presenter->isPlayerBaseOwner(player.id);
@@ -120,12 +121,13 @@ void BattleEndView::showParticipants() {
 }
 
 void BattleEndView::showLoot() {
-    const double width = speaksOfChance() ? 370 : 863;
+    const double width = showsBlueprint() ? 370 : 863;
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, width, 206});
     _loot = addChild(
         make<Amounts>(Rectangle{34 + (width - 350) / 2, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
     _loot->show(looted, _won ? Outcome::GAIN : Outcome::LOSS);
-    for (std::size_t i = 1; _won && cargoFull && i < std::size(Resources::ALL); ++i)  // credits need no hold
+    // starts at 1, as credits need no room in the hold
+    for (std::size_t i = 1; _won && cargoFull && i < std::size(Resources::ALL); ++i)
         (*_loot)[i].setKey("CodeString.BattleEnd.Full",
                            {{"[[Number.AmountLooted]]", StringUtil::commaFormatNumber(looted.*Resources::ALL[i])}});
     const bool share = application->NETWORK == Application::NETWORK_FACEBOOK && !_presenter->isPVEBattle() && _won;
@@ -134,8 +136,8 @@ void BattleEndView::showLoot() {
                [this] { _presenter->sharePvPVictory(); });
 }
 
-std::string BattleEndView::whyNoChance() const {
-    constexpr const char* REASONS[] = {"",  // by UnavailableRerollEnum
+std::string BattleEndView::reasonForNoBlueprint() const {
+    constexpr const char* REASONS[] = {"",  // text keys; indexed by UnavailableRerollEnum
                                        "CodeString.UnavailableReroll.NoChallenge",
                                        "CodeString.UnavailableReroll.FarmPenalty",
                                        "CodeString.UnavailableReroll.DamageReq",
@@ -151,29 +153,31 @@ std::string BattleEndView::whyNoChance() const {
     return reason < std::size(REASONS) ? REASONS[reason] : "";
 }
 
-bool BattleEndView::findsBlueprint() const {
+bool BattleEndView::canFindBlueprint() const {
     return !blueprintProtoName.empty() || (_won && _chances->getAvailableRerollById(battleID));
 }
 
-// Else the loot has all the room: who has watched, or seen a recording, reads of neither.
-bool BattleEndView::speaksOfChance() const {
-    return findsBlueprint() || !_whyNoChance.empty();
+// Whether a part of the window is about blueprints. For spectators and recordings it isn't: then the loot takes the
+// whole width.
+bool BattleEndView::showsBlueprint() const {
+    return canFindBlueprint() || !_noBlueprintReason.empty();
 }
 
 void BattleEndView::showChance() {
     constexpr Rectangle BOX{405, 245, 483, 206};
-    if (!speaksOfChance()) return;
-    if (findsBlueprint()) {
+    if (!showsBlueprint()) return;
+    if (canFindBlueprint()) {
         auto panel = addChild(make<ChancePanel>(BOX, _chances));
         panel->onFound = ExternalInterfaceAPI::shareBlueprintFind;
         holdClicks(*panel);
         return panel->show(_chances->getAvailableRerollById(battleID), blueprintProtoName);
     }
     image(PanelEnum::CONTAINER_INNER_DARK, BOX);
-    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90}, _whyNoChance);
+    label(Look::BODY.of(16).middle().in(Outcome::GOLD), {BOX.x + 40, BOX.y + 80, BOX.width - 80, 90},
+          _noBlueprintReason);
 }
 
-// Victors are proud, the others are laughed at.
+// Shows a quote of the winning side: a cheer if it is the player's own, otherwise a taunt.
 void BattleEndView::showQuote() {
     const std::string& own = currentUser().faction;
     const auto& [left, right] = _factions;

@@ -8,15 +8,16 @@
 
 struct Fighter;
 
-// How a battle ended: who fought, what was won, and what the wrecks may still hold. Its button leads out of the battle.
+// The result of a battle: the participants, the loot, and offers to search the wrecks for a blueprint. The window's
+// button leaves the battle.
 class BattleEndView : public PresentedView<IBattlePresenter> {
 public:
-    // Before it is shown.
+    // Set these before the window is shown.
     std::string battleID;
-    std::set<std::string> victors;  // players; none in a draw
+    std::set<std::string> victors;  // ids of the players who have won; empty in a draw
     Resources looted;
-    std::string blueprintProtoName;  // that was found
-    bool cargoFull = false;          // there was more than the hold could take
+    std::string blueprintProtoName;  // record of the blueprint that was found; empty for none
+    bool cargoFull = false;          // whether the hold was too small for all of the loot
 
     const std::shared_ptr<Amounts>& lootHolder() const { return _loot; }
 
@@ -29,17 +30,18 @@ private:
     std::string reason() const;
     void showParticipants();
     void showLoot();
-    std::string whyNoChance() const;
-    bool findsBlueprint() const;
-    bool speaksOfChance() const;
+    std::string reasonForNoBlueprint() const;
+    bool canFindBlueprint() const;
+    bool showsBlueprint() const;
     void showChance();
     void showQuote();
     Fighter fighter(const PlayerVO& player) const;
 
     std::shared_ptr<IGameOfChancePresenter> _chances;
-    bool _fought = false;  // the signed-in player; else he has watched
+    bool _fought = false;  // whether the signed-in player took part; otherwise he has watched
     bool _won = false;
-    std::string _whyNoChance;  // to find a blueprint: told once
-    std::string _factions[2];  // of the first one on the left, and on the right
+    // text key of the reason why no blueprint could be found; kept, as the presenter returns it only once
+    std::string _noBlueprintReason;
+    std::string _factions[2];  // of the first participant on the left, and of the first on the right
     std::shared_ptr<Amounts> _loot;
 };

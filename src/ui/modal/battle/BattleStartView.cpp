@@ -12,11 +12,12 @@ void BattleStartView::update(int currentTick, int startTick) {
     _seconds = std::max(0, toInt((double(startTick) - currentTick) / Simulation::TICKS_A_SECOND));
     if (!_clock) return;
     show();
-    _timer->reset();  // the next step is a whole second away
+    _timer->reset();  // so that the next second ends a whole second from now
     _timer->start();
 }
 
-// This time is for first orders: keys and wheel go to the world, and so do clicks beside it.
+// During the countdown the player can already give orders: keys and the wheel go to the world, and so do clicks outside
+// the picture.
 void BattleStartView::init() {
     mouseEnabled = false;
     _frame = image("CombatCountdownBGBMD", {})->extent();
@@ -32,7 +33,7 @@ void BattleStartView::init() {
     show();
 }
 
-// Without a shade: who fights looks at the two sides meanwhile.
+// The world isn't shaded, as the player looks at both sides during the countdown.
 void BattleStartView::addEffects() {
     _effects = {EffectFactory::resizeEffect(),
                 EffectFactory::genericMoveEffect(Direction::UP, Direction::UP, 0.5, 0.3)};

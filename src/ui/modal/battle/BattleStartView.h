@@ -5,11 +5,12 @@
 
 class WorldDisplay;
 
-// Counts down to the battle on the screen, and closes when it begins.
+// Counts down the seconds to the start of a battle, and closes when it starts.
 class BattleStartView : public PresentedView<IBattlePresenter> {
 public:
     void inject(Context& context) override;
-    void update(int currentTick, int startTick);  // before it is shown, and whenever the server tells of it again
+    // called before the window is shown, and whenever the server sends the start time again
+    void update(int currentTick, int startTick);
     bool takesKeys() const override { return false; }
 
 private:

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double RIGHT = 130;  // where all stands that isn't the picture
+constexpr double RIGHT = 130;  // x of everything that stands to the right of the picture
 constexpr double NAME_WIDTH = 200;
 
 std::string tooltipOf(const std::string& blueprint) {
@@ -41,9 +41,10 @@ ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePres
 void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint) {
     _offer = offer;
     _waiting = false;
-    setVisible(true);  // the last one may have been turned down
+    setVisible(true);  // the panel is hidden if the player has declined the last offer
     if (!blueprint.empty() || !offer || !offer->isReroll) return setBlueprint(blueprint);
-    auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);  // or the server names its record
+    // The offer names either one of the player's blueprints by its id, or a blueprint's record.
+    auto owned = _presenter->getBlueprintByID(offer->recievedBlueprintPrototype);
     setBlueprint(owned ? owned->name() : offer->recievedBlueprintPrototype);
 }
 
@@ -56,12 +57,12 @@ void ChancePanel::setBlueprint(const std::string& blueprint) {
 
 void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
     if (!_offer || offer->battleKey != _offer->battleKey) return;
-    _offer = offer;  // the server has told of it anew
+    _offer = offer;  // the result may come with a new object for the same offer
     _waiting = false;
     setBlueprint(offer->blueprintPrototype());
 }
 
-// What was refused can be tried again.
+// If the purchase was refused, shows the offer again, so that the player can retry.
 void ChancePanel::onAnswer(bool granted) {
     if (granted) return;
     _waiting = false;
@@ -69,7 +70,8 @@ void ChancePanel::onAnswer(bool granted) {
     refresh();
 }
 
-// The server may tell of the part after the offer, which may name it by its record.
+// The player's blueprint may arrive after an offer that names it by its id. From then on, it can be looked up and
+// shown.
 void ChancePanel::onBlueprints() {
     if (_waiting || !visible()) return;
     if (auto named = _blueprint.empty() ? nullptr : _presenter->getBlueprintByID(_blueprint))
@@ -128,7 +130,7 @@ int ChancePanel::missingParts() const {
 void ChancePanel::showActions() {
     const int missing = missingParts();
     const int whole = missing > 0 ? _presenter->getBlueprintHardCurrencyCost(*_owned, missing) : 0;
-    // Whoever has closed the window by then finds the offer when he opens it again.
+    // If the purchase is refused, the offer becomes available again, even if this window has been closed meanwhile.
     auto answered = [presenter = _presenter, offer = _offer,
                      tell = whileAlive(this, [this](bool granted) { onAnswer(granted); })](bool granted) {
         if (!granted) presenter->keepReroll(offer);
@@ -143,13 +145,14 @@ void ChancePanel::showActions() {
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll)
         addAction(0, "CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [=, this] {
-            await();
+            awaitResult();
             _presenter->purchaseDeepScan(_offer->battleKey, answered);
         });
     else if (!_owned || !_owned->complete())
         _content->tooltip(*addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")),
                                      [=, this] {
-                                         await();  // first: what he has of it is seen until the result
+                                         // first, so that the panel shows the present parts until the result comes
+                                         awaitResult();
                                          _presenter->purchaseReroll(_offer->battleKey, _blueprint, answered);
                                      }),
                           [] { return Localization::getString("CodeString.GameOfChance.RerollHint"); });
@@ -167,8 +170,8 @@ void ChancePanel::showActions() {
     tick();
 }
 
-// Each in a place of its own: who clicks once more on a scan buys nothing else. Parts that have come in meanwhile are
-// shown first.
+// Each action has a fixed place, so that a second click on the scan doesn't buy anything else. If parts of the
+// blueprint have arrived since the price was shown, a click only shows the new price.
 std::shared_ptr<PriceButton> ChancePanel::addAction(int place, const std::string& key, int price, Action buy) {
     constexpr double WIDTH = 134, STEP = WIDTH + 10;
     const Rectangle box{RIGHT + place * STEP, 126, WIDTH, 56};
@@ -179,7 +182,7 @@ std::shared_ptr<PriceButton> ChancePanel::addAction(int place, const std::string
     return action;
 }
 
-void ChancePanel::await() {
+void ChancePanel::awaitResult() {
     _waiting = true;
     refresh();
 }

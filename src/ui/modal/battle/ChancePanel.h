@@ -6,16 +6,17 @@
 class PriceButton;
 class ProgressBar;
 
-// What the wrecks of one battle still hold: a blueprint to complete or to try again for, or a scan that may find one.
-// It follows its offer by itself: to its end, and to the result of what the player has paid for. Once he has turned it
-// down or bought the blueprint, its place stays empty.
+// An offer after a battle: to complete the blueprint that was found, to exchange it for another one, or to scan the
+// wrecks for one. The panel follows the offer until it ends, and shows the result of a purchase. It hides itself when
+// the player declines the offer or completes the blueprint.
 class ChancePanel : public Widget {
 public:
     static constexpr double HEIGHT = 194;
     ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter);
-    std::function<void(const IPrototype&)> onFound;  // once for each blueprint
+    std::function<void(const IPrototype&)> onFound;  // called for each blueprint that is found
 
-    // Without an offer only a blueprint can be shown, without a blueprint the one that the offer names, or a scan.
+    // Without an offer, the panel only shows the blueprint. Without a blueprint, it shows the one that the offer names,
+    // or else the offer to scan the wrecks.
     void show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint = "");
 
 private:
@@ -27,7 +28,7 @@ private:
     void showActions();
     int missingParts() const;
     std::shared_ptr<PriceButton> addAction(int place, const std::string& key, int price, Action buy);
-    void await();  // the result of what is paid
+    void awaitResult();  // shows no actions until the result of a purchase has come
     void onAnswer(bool granted);
     void onBlueprints();
     void onResult(const IGameOfChancePresenter::Reroll& offer);
@@ -36,8 +37,8 @@ private:
     const std::shared_ptr<IGameOfChancePresenter> _presenter;
     const double _width;
     IGameOfChancePresenter::Reroll _offer;
-    std::string _blueprint;               // its record; empty while none was found
-    std::shared_ptr<BlueprintVO> _owned;  // what he has of it, as it is shown
+    std::string _blueprint;               // name of its record; empty while none was found
+    std::shared_ptr<BlueprintVO> _owned;  // the player's parts of it when the panel was last refreshed; null for none
     bool _waiting = false;
     std::shared_ptr<Widget> _content, _clock;
     std::shared_ptr<Label> _left;

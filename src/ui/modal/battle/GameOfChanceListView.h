@@ -6,12 +6,13 @@
 
 class ChancePanel;
 
-// What the battles of the last minutes still hold, all in one list. New ones are added at its end.
+// The offers of the last battles in one list: scans of wrecks and exchanges of blueprints. New ones are added at the
+// end.
 class GameOfChanceListView : public PresentedView<IGameOfChancePresenter> {
     void init() override;
     void add(const IGameOfChancePresenter::Reroll& offer);
 
     std::shared_ptr<Label> _empty;
     std::shared_ptr<ScrollArea> _area;
-    std::map<std::string, std::shared_ptr<ChancePanel>> _panels;  // by the battle
+    std::map<std::string, std::shared_ptr<ChancePanel>> _panels;  // by battle key
 };

@@ -26,27 +26,28 @@ std::vector<Fighter> panelsOf(const Fighter& who) {
 }
 
 ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, bool left)
-    : _left(left), _portrait(place.width < 500 ? 104 : 127) {
+    : _left(left), _portraitSize(place.width < 500 ? 104 : 127) {
     constexpr double MARGIN = 8, GAP = 10, FLEET = 137, SLIGHTLY = 0.92;
     move(place.x, place.y);
-    _face = left ? MARGIN : place.width - _portrait - MARGIN;
+    _portraitX = left ? MARGIN : place.width - _portraitSize - MARGIN;
     auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
     const auto color = CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, place.width, HEIGHT});
-    portrait({_face, MARGIN, _portrait, _portrait}, race ? assetOf(*race).mediumImage : "", color);
+    portrait({_portraitX, MARGIN, _portraitSize, _portraitSize}, race ? assetOf(*race).mediumImage : "", color);
 
     const bool fleet = !who.withBase || !who.ships.empty();
     if (fleet) {
         auto formation = addChild(make<Formation>(Point{left ? place.width - FLEET : MARGIN, 4}));
-        formation->setScale(SLIGHTLY);  // it is a little higher than the panel
+        formation->setScale(SLIGHTLY);  // at full size, the formation is a little higher than the panel
         formation->show(who.ships);
     }
-    const double edge = _portrait + MARGIN + GAP, width = place.width - edge - MARGIN - (fleet ? FLEET + MARGIN : 0);
+    const double edge = _portraitSize + MARGIN + GAP,
+                 width = place.width - edge - MARGIN - (fleet ? FLEET + MARGIN : 0);
     const double x = left ? edge : place.width - edge - width;
     const Look look = left ? Look::H5.left() : Look::H5.right();
     showName(*label(look.of(19).in(color), {x, 6, width, 25}), who.name);
     showRating(*label(look.of(14).in(Look::GOLD), {x, 30, width, 18}), who);
-    _line = {x, 49, width, 15};
+    _nextLine = {x, 49, width, 15};
     for (const Formation::Ship& ship : who.ships)
         if (ship.hull) addLine(ship.health, assetOf(*ship.hull).visibleName);
     if (who.withBase && who.ships.size() < LINES) addLine(who.baseHealth, "CodeString.BattleLog.BaseHealth");
@@ -57,16 +58,16 @@ void ParticipantPanel::addLine(double health, const std::string& name) {
     char color[7];
     std::snprintf(color, sizeof color, "%06x", colorOfPart(percent / 100.0));
     const Look look = _left ? Look::VALUE.left() : Look::VALUE.right();
-    label(look.of(12), _line)
+    label(look.of(12), _nextLine)
         ->setKey(_left ? "CodeString.BattleLogs.EntityHealthLeft" : "CodeString.BattleLogs.EntityHealthRight",
                  {{"[[HexNumber.Color]]", color},
                   {"[[Number.EntityHealth]]", std::to_string(percent)},
                   {"[[String.EntityName]]", name}});
-    _line.y += _line.height;
+    _nextLine.y += _nextLine.height;
 }
 
 void ParticipantPanel::letVisit(Action visit) {
     constexpr double HEIGHT = 26, INSET = 6;
-    button(ButtonEnum::BLUE_A, {_face + INSET, _portrait - HEIGHT + 2, _portrait - 2 * INSET, HEIGHT},
+    button(ButtonEnum::BLUE_A, {_portraitX + INSET, _portraitSize - HEIGHT + 2, _portraitSize - 2 * INSET, HEIGHT},
            "CodeString.Shared.ViewBase", std::move(visit));
 }

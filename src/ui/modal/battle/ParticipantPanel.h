@@ -2,32 +2,32 @@
 #include "ui/kit/Formation.h"
 #include "ui/kit/Participant.h"
 
-// How a side is called that won or lost, and the colour of what it gained.
+// Colours of texts about winners (GOLD) and losers (RED), and of gained and lost amounts.
 namespace Outcome {
 constexpr std::uint32_t GOLD = 0xFFDD3D, RED = 0xFE4F4F, GAIN = 0x7AFE60, LOSS = 0xF04C4C;
 }
 
-// Somebody who fought, with what he came out of it.
+// A participant of a battle that has ended, with the remaining health of his base or ships.
 struct Fighter : Participant {
     double baseHealth = 1;  // 0 to 1
     std::vector<Formation::Ship> ships{};
 };
 
-// One for each panel that he fills: whoever has brought several fleets has more ships than one holds.
+// Distributes a participant's ships to as many panels as they need: he may have brought several fleets.
 std::vector<Fighter> panelsOf(const Fighter& who);
 
-// His ships or his base, and how much is left of them. The right side mirrors the left one.
+// A participant with his ships or base and their remaining health. On the right side everything is mirrored.
 class ParticipantPanel : public Widget {
 public:
     static constexpr double HEIGHT = 143;
     ParticipantPanel(const Rectangle& place, const Fighter& who, bool left);
-    void letVisit(Action visit);  // it is known by now where his base is
+    void letVisit(Action visit);  // adds a button; called when the place of the participant's base is known
 
 private:
     void addLine(double health, const std::string& name);
 
     const bool _left;
-    const double _portrait;
-    Rectangle _line;  // where the next one stands
-    double _face = 0;
+    const double _portraitSize;
+    Rectangle _nextLine;  // place of the next line of text
+    double _portraitX = 0;
 };

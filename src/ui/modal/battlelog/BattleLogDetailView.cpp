@@ -23,8 +23,8 @@ const BattleLogPlayerInfoVO* own(const BattleLogVO::Players& players) {
     return found == players.end() ? nullptr : &*found;
 }
 
-// Not every server keeps what a loser has lost. Then it is what the winners have carried off; their credits are a
-// bounty, which nobody has lost.
+// Returns the loser's losses as negative amounts. If the server hasn't stored them, they are computed from the winners'
+// loot, without its credits: those are a bounty, which nobody has lost.
 Resources lostBy(const BattleLogPlayerInfoVO* loser, const BattleLogVO& battle) {
     Resources lost;
     if (loser && loser->fleet && loser->fleet->tellsCargo) {
@@ -60,17 +60,17 @@ void BattleLogDetailView::init() {
     battleLog->hasDetails() ? refresh(*battleLog) : _presenter->getBattleLogDetails(battleLog->battleKey);
 }
 
-// The answer for another window may come here as well.
+// Ignores the details of other battles: the listener gets those, too.
 void BattleLogDetailView::refresh(BattleLogVO& battle) {
     if (battle.battleKey != battleLog->battleKey) return;
     _area->content().removeChildren();
-    _others.clear();
+    _panelsByPlayer.clear();
     const bool draw = battle.winners().empty();
     double y = draw ? 0 : addSide(0, true, "CodeString.BattleLog.Victor", battle.winners());
     y = addSide(y, false, draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleLog.Defeated", battle.losers());
     y = addLoot(y, battle);
     _area->setHeight(addQuote(y, battle));
-    const auto others = _others;  // an answer may come at once
+    const auto others = _panelsByPlayer;  // a copy, as requestPlayer() may answer at once, which changes the map
     for (const auto& [key, panel] : others) _presenter->requestPlayer(key);
 }
 
@@ -83,7 +83,7 @@ double BattleLogDetailView::addSide(double y, bool left, const char* title, cons
     for (const auto& player : sorted) {
         for (const Fighter& who : panelsOf(fighter(player))) {
             auto panel = _area->content().addChild(make<ParticipantPanel>(Rectangle{0, y, 678, 0}, who, left));
-            if (!isOwn(player)) _others.try_emplace(player.playerKey, panel);
+            if (!isOwn(player)) _panelsByPlayer.try_emplace(player.playerKey, panel);
             y += ParticipantPanel::HEIGHT + 10;
         }
     }
@@ -91,8 +91,8 @@ double BattleLogDetailView::addSide(double y, bool left, const char* title, cons
 }
 
 void BattleLogDetailView::onPlayer(PlayerVO& player) {
-    if (player.baseSector.empty()) return;  // only profiles tell of it
-    auto panel = _others.extract(player.id);
+    if (player.baseSector.empty()) return;  // only profiles contain the place of the base
+    auto panel = _panelsByPlayer.extract(player.id);
     if (panel.empty()) return;
     panel.mapped()->letVisit(whileAlive(this, [=, this, x = int(player.baseXPos), y = int(player.baseYPos),
                                                sector = player.baseSector] { _presenter->gotoCoords(x, y, sector); }));

@@ -6,10 +6,10 @@ class ParticipantPanel;
 class PrototypeVO;
 struct BattleLogPlayerInfoVO;
 
-// One battle of the past: who fought, how his ships came out of it, and what was taken.
+// A finished battle: the participants, the remaining health of their ships, and the loot.
 class BattleLogDetailView : public PresentedView<IUIPresenter> {
 public:
-    std::shared_ptr<BattleLogVO> battleLog;  // before it is shown
+    std::shared_ptr<BattleLogVO> battleLog;  // set it before the window is shown
 
 private:
     void init() override;
@@ -21,5 +21,6 @@ private:
     void onPlayer(PlayerVO& player);
 
     std::shared_ptr<ScrollArea> _area;
-    std::map<std::string, std::shared_ptr<ParticipantPanel>> _others;  // whose bases nobody knows yet
+    // panels of other players whose base's place isn't known yet, by player id
+    std::map<std::string, std::shared_ptr<ParticipantPanel>> _panelsByPlayer;
 };

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What a row tells, from the player's side. Whoever took no part stands with the victors.
+// A battle's result from the player's point of view. If he took no part, it is that of the first winner.
 struct Result {
     const BattleLogPlayerInfoVO* own = nullptr;
     const BattleLogPlayerInfoVO* other = nullptr;
@@ -46,7 +46,8 @@ Participant participant(const BattleLogPlayerInfoVO& player) {
 }  // namespace
 
 void BattleLogListView::init() {
-    const bool filters = !application->BATTLE_WEB_PATH.empty();  // only there somebody can answer them
+    // only the web service that stores battles can filter them
+    const bool filters = !application->BATTLE_WEB_PATH.empty();
     const double left = filters ? 240 : 31;
     window("CodeString.BattleLogs.Title", left + 692, 482);
     if (filters) {
@@ -107,7 +108,8 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
     if (battle->hasReplay)
         row->button(ButtonEnum::BLUE_A, {556, 0, 120, 24}, "CodeString.BattleLog.ViewReplay",
                     whileAlive(this, [=, this] {
-                        _presenter->getBattleLogDetails(battle->battleKey);  // a recording doesn't tell of loot
+                        // recordings contain no loot: it is taken from these details
+                        _presenter->getBattleLogDetails(battle->battleKey);
                         _presenter->viewBattleReplay(battle->recording());
                     }));
     return row;

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// The battles of the past, the last one on top. A click tells all about one.
+// The list of past battles, the latest first. A click on a battle shows its details.
 class BattleLogListView : public PresentedView<IUIPresenter> {
     using Battles = std::vector<std::shared_ptr<BattleLogVO>>;
     void init() override;

@@ -19,8 +19,8 @@ namespace {
 
 struct Stat {
     const char* name;
-    int (BuildingVO::*value)() const = nullptr;  // none: the calculator knows it
-    const char* bar = name;                      // whose name and length its bar has
+    int (BuildingVO::*value)() const = nullptr;  // nullptr: StatCalcUtil computes the value by its name
+    const char* bar = name;                      // the stat that gives the bar its label and its maximum
 };
 const std::vector<Stat> TURRET = {
     {"buildingDps", &BuildingVO::buildingDps, "shipDps"}, {"health"}, {"profile"}, {"armor"}, {"masking"}};
@@ -104,7 +104,8 @@ void RefitBuildingView::refresh() {
     _progress->refresh();
 }
 
-// The building as it would be. Its own record stays as it is until the refit is ordered.
+// Returns a copy of the building as it would be with these modules; without modules, as it is now. The building's own
+// record stays unchanged until the refit is ordered.
 std::shared_ptr<BuildingVO> RefitBuildingView::refitted(const SlotModules& modules) const {
     auto building = make<BuildingVO>();
     building->id = _building->id;

@@ -8,10 +8,11 @@ class ComponentSelection;
 class ResourceComponent;
 class StatBar;
 
-// Changes the module of a turret or a shield generator, and follows the work at it.
+// Changes the module of a turret or a shield generator. While the refit is under way, shows its remaining time.
 class RefitBuildingView : public PresentedView<IStarbasePresenter> {
 public:
-    void setBuildingVO(std::shared_ptr<BuildingVO> building) { _building = std::move(building); }  // before it is shown
+    // call it before the window is shown
+    void setBuildingVO(std::shared_ptr<BuildingVO> building) { _building = std::move(building); }
 
 private:
     void init() override;
@@ -19,12 +20,13 @@ private:
     void chooseModule();
     void order(int purchaseType);
     std::shared_ptr<BuildingVO> refitted(const SlotModules& modules) const;
-    TransactionPtr job() const;  // the refit that is under way here
+    TransactionPtr job() const;  // the refit of this building that is under way; null for none
     bool offerSpeedUp();
 
     std::shared_ptr<BuildingVO> _building;
     std::string _slot;
-    SlotModules _choice;  // empty: nothing is changed; without module: the slot is to be emptied
+    // the chosen module by slot, null to empty the slot; an empty map if the player has chosen nothing
+    SlotModules _choice;
     std::shared_ptr<ComponentSelection> _slotButton;
     std::shared_ptr<BitmapButton> _infoButton;
     std::vector<std::shared_ptr<StatBar>> _stats;

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr double WIDTH = 660;        // of the panels
-constexpr Point PURCHASE{398, 461};  // the training points there
+constexpr Point PURCHASE{398, 461};  // place of the buttons that order the item
 
 void addLevel(Widget& panel, const IPrototype& building) {
     constexpr double HEAD = 26;
@@ -50,16 +50,19 @@ void ConstructionInfoView::init() {
     build();
 }
 
-// An order tells of itself while the button that gave it is still at work.
+// Rebuilds the window in the next turn of the loop: the change may come from a click on one of its buttons, which must
+// still exist until the click has been handled.
 void ConstructionInfoView::refresh() {
     Loop::later(whileAlive(this, [this] {
         const auto before = _purchase;
         build();
-        if (_purchase && _purchase != before) holdClicks(*_purchase);  // by now it sells something else
+        // the buttons sell something else now than a moment ago
+        if (_purchase && _purchase != before) holdClicks(*_purchase);
     }));
 }
 
-// What the player owns changes while he looks: also what he looks at, when the server tells all of it anew.
+// Called when the player's resources change, or when the server sends the whole base again. Rebuilds the window only if
+// that changes what it offers.
 void ConstructionInfoView::onResources() {
     plan() == _plan ? showPrice() : refresh();
 }
@@ -95,7 +98,8 @@ std::shared_ptr<BuildingVO> ConstructionInfoView::building() const {
     return std::dynamic_pointer_cast<BuildingVO>(_item);
 }
 
-// Where no more of a kind may stand, the highest of them can grow.
+// Plans a new building or an upgrade. If the base can't have another building of this kind, the window offers to
+// upgrade the one with the highest level.
 ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     constexpr int HIGHEST = 10;
     const std::string itemClass = _item->itemClass();
@@ -117,7 +121,7 @@ ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     if (auto next = PrototypeModel::instance().getBuildingPrototype(owned->getUnsafeValue("upgrade").text())) {
         plan.heading = "CodeString.BuildUpgrade.Title.Upgrade";
         plan.order = TransactionEvent::STARBASE_BUILDING_UPGRADE;
-        plan.beside = std::exchange(plan.shown, next);
+        plan.comparedWith = std::exchange(plan.shown, next);
     }
     return plan;
 }
@@ -158,11 +162,12 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
     StatColumns::Places places;
     auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, WIDTH - 16, 76}, 18));
     auto columns = area->content().addChild(
-        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.beside.get(), false));
+        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.comparedWith.get(), false));
     area->setHeight(columns->height());
-    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "", [item = plan.beside ? plan.beside : plan.shown] {
-        showView<StatInformationView>([&](auto& view) { view.setUp(item); });
-    });
+    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "",
+                  [item = plan.comparedWith ? plan.comparedWith : plan.shown] {
+                      showView<StatInformationView>([&](auto& view) { view.setUp(item); });
+                  });
 }
 
 void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
@@ -173,7 +178,7 @@ void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
     for (const Requirement& one : requirements.requirements) {
         if (one.isMet && !one.showIfMet) continue;
         std::function<void(const std::string&)> lead;
-        if (!one.isMet) lead = whileAlive(this, [this](const std::string& name) { follow(name); });
+        if (!one.isMet) lead = whileAlive(this, [this](const std::string& name) { openRequirement(name); });
         box->addChild(make<RequirementLabel>(
             Rectangle{12 + COLUMN * (i / LINES), 4 + LINE * (i % LINES), COLUMN - 8, LINE}, one, lead));
         ++i;
@@ -185,7 +190,7 @@ void ConstructionInfoView::showPrice() {
     if (!_costs) return;
     const RequirementVO requirements = this->requirements(_plan.order);
     _costs->show(requirements.purchaseVO.costs, requirements.purchaseVO.missing);
-    // Another project doesn't make the buttons useless: they offer to hurry it.
+    // If only another project is in the way, the buttons stay enabled: they offer to speed that project up.
     const bool busy = busyWith() && !(isResearch() && _presenter->isUnderWay(_item->name()));
     const bool possible = std::ranges::all_of(requirements.requirements, [=](const Requirement& one) {
         return one.isMet || (busy && (one.kind == RequirementEnum::CATEGORY_NOT_BUILDING ||
@@ -195,7 +200,7 @@ void ConstructionInfoView::showPrice() {
 }
 
 void ConstructionInfoView::addPurchase() {
-    if (_purchase) return void(addChild(_purchase));  // a question of its own may be open
+    if (_purchase) return void(addChild(_purchase));  // kept, as it may have opened a question that is still unanswered
     const char *timed = "CodeString.Shared.BuildBtn", *instant = "CodeString.Shared.BuildNowBtn";
     if (_plan.order == TransactionEvent::STARBASE_BUILDING_UPGRADE) {
         timed = "CodeString.BuildUpgrade.UpgradeBtn";
@@ -218,12 +223,12 @@ void ConstructionInfoView::addBlueprint() {
     const int missing = blueprint->partsRemaining();
     auto order = [=, this](const Action& act) {
         return whileAlive(this, [=, this] {
-            if (plan().unfinished != blueprint) return;  // parts have come while he pressed
+            if (plan().unfinished != blueprint) return;  // the blueprint has changed since the price was shown
             act();
             finish();
         });
     };
-    if (missing <= 0) {  // all of them wait in the bank
+    if (missing <= 0) {  // the player has all parts: they only have to be put together
         button(ButtonEnum::GOLD_A, {PURCHASE.x + 146, PURCHASE.y, 136, 55}, "CodeString.Shared.CompleteBtn",
                order([=, this] { _presenter->completeBlueprintResearch(*blueprint); }));
         return;
@@ -235,7 +240,8 @@ void ConstructionInfoView::addBlueprint() {
                _presenter->getBlueprintHardCurrencyCost(*blueprint, missing));
 }
 
-// A building grows also while it is damaged or while research goes on in it.
+// Returns what an order requires. Buildings are checked through a new record without damage and work, as a building can
+// be upgraded while it is damaged or while research is under way in it.
 RequirementVO ConstructionInfoView::requirements(const std::string& type) const {
     if (isResearch()) return _presenter->getRequirements(type, _item);
     auto planned = make<BuildingVO>();
@@ -244,7 +250,7 @@ RequirementVO ConstructionInfoView::requirements(const std::string& type) const 
     return _presenter->getRequirements(type, planned);
 }
 
-// The work that has to end first.
+// Returns the work that has to end before the item can be ordered; null for none.
 TransactionPtr ConstructionInfoView::busyWith() const {
     if (!isResearch())
         return _presenter->getStarbaseBuildingTransaction(_item->getUnsafeValue("constructionCategory").text());
@@ -271,7 +277,8 @@ void ConstructionInfoView::recycle() {
     showView<ResourceModalView>([this](auto& view) {
         view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
                          whileAlive(this, [this, asked = _plan] {
-                             // Work has begun since he was asked, or has made another building of it.
+                             // Since the question was opened, work may have begun or ended that has changed the
+                             // building.
                              if (isWorkedOn(*building()) || !plan().isForSame(asked)) return;
                              _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
                                                             PurchaseTypeEnum::INSTANT);
@@ -280,9 +287,9 @@ void ConstructionInfoView::recycle() {
     });
 }
 
-// A requirement names a building or a research, or only a kind of buildings. Of buildings, the player's own is shown,
-// else the first level, with which he has to begin.
-void ConstructionInfoView::follow(const std::string& name) {
+// Opens the window of a requirement: a building, a research, or a class of buildings. For buildings, shows the player's
+// own one, or else the first level, which he has to build first.
+void ConstructionInfoView::openRequirement(const std::string& name) {
     auto& prototypes = PrototypeModel::instance();
     PrototypePtr target = prototypes.getPrototypeByName(name);
     const std::string kind = target ? target->itemClass() : name;
@@ -297,6 +304,6 @@ void ConstructionInfoView::follow(const std::string& name) {
 void ConstructionInfoView::finish() {
     if (_ordered) _ordered();
     if (_plan.order == TransactionEvent::STARBASE_BUILDING_BUILD)
-        ViewController::instance().closeWindows();  // it waits to be placed
+        ViewController::instance().closeWindows();  // the player chooses the building's place in the world
     destroy();
 }

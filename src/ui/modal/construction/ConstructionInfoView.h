@@ -5,25 +5,26 @@
 class ActionComponent;
 class ResourceComponent;
 
-// Tells of a building or a research: what it can do, what it takes and what it costs. It is ordered here.
+// A building or a research: its stats, requirements and costs, and the buttons that order it.
 class ConstructionInfoView : public PresentedView<IConstructionPresenter> {
 public:
-    // A record of the game's data, or one of the player's buildings. The action follows an order.
+    // `item` is a record of the game's data, or one of the player's buildings. `ordered` is called after an order.
     void setup(PrototypePtr item, Action ordered = {});
 
 private:
-    // What can be done about it.
+    // What the window shows and offers for the item.
     struct Plan {
-        PrototypePtr item = {};  // none: it has gone
+        PrototypePtr item = {};  // null if the building no longer exists
         std::string heading = "CodeString.ConstructionItem.Details";
-        std::string order = {};                              // TransactionEvent; empty: nothing
-        PrototypePtr shown = {};                             // whose figures
-        PrototypePtr beside = {};                            // what they are compared with
-        std::string count = {};                              // behind the name
-        std::shared_ptr<const BlueprintVO> unfinished = {};  // its parts are found, or bought for palladium
+        std::string order = {};          // TransactionEvent; empty if nothing can be ordered
+        PrototypePtr shown = {};         // the record whose stats are shown
+        PrototypePtr comparedWith = {};  // the record with which they are compared; null for none
+        std::string count = {};          // text after the name: " 2/4"
+        // a blueprint that has to be completed first; null for none
+        std::shared_ptr<const BlueprintVO> unfinished = {};
 
         bool operator==(const Plan&) const = default;
-        bool isForSame(const Plan& other) const {  // thing, and would do the same with it
+        bool isForSame(const Plan& other) const {  // whether both offer the same for the same item
             return item == other.item && order == other.order && shown == other.shown && unfinished == other.unfinished;
         }
     };
@@ -42,18 +43,18 @@ private:
     void showPrice();
 
     bool isResearch() const;
-    std::shared_ptr<BuildingVO> building() const;  // none: it is a record
+    std::shared_ptr<BuildingVO> building() const;  // null if the item is a record of the game's data
     RequirementVO requirements(const std::string& type) const;
     TransactionPtr busyWith() const;
     bool offerSpeedUp();
     bool isWorkedOn(const BuildingVO& building) const;
     void recycle();
-    void follow(const std::string& name);
+    void openRequirement(const std::string& name);
     void finish();
 
     PrototypePtr _item;
     Action _ordered;
-    Plan _plan;  // that is shown
+    Plan _plan;  // the plan that the window shows
     std::shared_ptr<ResourceComponent> _costs;
     std::shared_ptr<ActionComponent> _purchase;
 };

@@ -23,7 +23,7 @@ namespace {
 struct Group {
     std::string id;
     std::string title;
-    std::vector<std::string> categories = {};  // blueprints come last, where there are any
+    std::vector<std::string> categories = {};  // of modules or research; the window adds blueprints at the end
 };
 const std::vector<Group> BUILDINGS = {{"StarbaseStructure", "CodeString.Build.StarbaseStructureBtn"},
                                       {"Infrastructure", "CodeString.Build.InfrastructureBtn"},
@@ -82,7 +82,7 @@ const struct {
                {ModuleFilterEnum::EPIC, "Epic", "CodeString.Shared.ShowEpicOnly"},
                {ModuleFilterEnum::LEGENDARY, "Legendary", "CodeString.Shared.ShowLegendaryOnly"}};
 
-// As the player last left the catalogues.
+// The group and the category that were last open in a catalogue.
 struct Seen {
     std::string group, item;
 };
@@ -90,7 +90,7 @@ PerClient<std::map<int, Seen>> lastViewed([] {
     return std::map<int, Seen>{{ConstructionView::BUILD, {"Infrastructure", ""}},
                                {ConstructionView::RESEARCH, {"DefenseDesignFacility", ""}}};
 });
-PerClient<int> lastFilter;  // -1: all modules
+PerClient<int> lastFilter;  // index in FILTERS; -1 for all modules
 
 std::string nameOf(const std::string& category) {
     if (category == IConstructionPresenter::BLUEPRINT) return "CodeString.Research.Blueprints";
@@ -98,7 +98,8 @@ std::string nameOf(const std::string& category) {
     return record ? record->visibleName : "";
 }
 
-// A kind of slot that has come with newer game data is called after what fits in.
+// Builds the group for a type of slot that SLOTS lacks, as newer game data may have some. Its title is that of the
+// first category of modules that fit.
 Group slotsOf(const std::string& type) {
     Group fresh{type, ""};
     for (const auto& module : PrototypeModel::instance().getModulesBySlotType(type)) {
@@ -121,11 +122,11 @@ constexpr double WIDTH = 600, HEIGHT = 118;
 struct Card {
     const char* skin;
     const char* act;
-    std::string count = {};  // behind the name: "2/4"
+    std::string count = {};  // text after the name: "2/4"
     bool locked = false;
 };
 
-// One row of a list: all of it can be pressed.
+// Builds a row of a list. A click anywhere on the row presses its button.
 std::shared_ptr<Widget> makeCard(const IPrototype& item, const Card& card, Action action) {
     const std::string& rarity = item.getUnsafeValue("rarity").text();
     const bool rare = rarity != "Common";
@@ -167,7 +168,7 @@ void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::stri
     _owner = std::move(owner);
     _slot = slot;
     _pick = std::move(pick);
-    _fitted = _owner->fittedIn(slot);
+    _installed = _owner->fittedIn(slot);
 }
 
 void ConstructionView::init() {
@@ -176,7 +177,8 @@ void ConstructionView::init() {
                                                           : std::vector{groupOf(SLOTS, _group)};
     if (_group.empty()) {
         openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
-        // Nothing can be begun in a laboratory that the base doesn't have.
+        // If the base doesn't have the laboratory that was viewed last, open another one's catalogue: research needs
+        // its laboratory.
         auto stands = [this](const std::string& group) { return _presenter->getBuildingCount(group) > 0; };
         auto other =
             _mode == RESEARCH && !stands(_group) ? std::ranges::find_if(groups, stands, &Group::id) : groups.end();
@@ -205,7 +207,7 @@ void ConstructionView::init() {
     if (_mode == COMPONENT)
         button(ButtonEnum::RED_A, {387, 582, 240, 40}, "CodeString.Shared.ClearSlot", [this] {
             pick(nullptr);
-        })->setEnabled(_fitted != nullptr);
+        })->setEnabled(_installed != nullptr);
     button(ButtonEnum::BLUE_A, {637, 582, 240, 40}, "CodeString.ConstructionView.Close", [this] { destroy(); });
     _presenter->addTransactionListener(on<&ConstructionView::refresh>(this));
     choose(_group, _item);
@@ -228,7 +230,8 @@ void ConstructionView::addFilters() {
     filters->show(*lastFilter);
 }
 
-// A group alone stands for the first that it holds.
+// Shows the items of a group, or of one of its categories. Modules and research always have a category: without `item`
+// it is the group's first.
 void ConstructionView::choose(const std::string& group, const std::string& item) {
     _group = group;
     _item = item;
@@ -258,7 +261,7 @@ void ConstructionView::refresh() {
     });
 }
 
-// The list ends with an order that is given there.
+// Shows an item's details. This list closes when the player orders the item there.
 void ConstructionView::open(const PrototypeVOPtr& item) {
     showView<ConstructionInfoView>([&](auto& view) { view.setup(item, whileAlive(this, [this] { destroy(); })); });
 }
@@ -307,8 +310,8 @@ std::shared_ptr<Widget> ConstructionView::research(const PrototypeVOPtr& item) {
 std::shared_ptr<Widget> ConstructionView::module(const PrototypeVOPtr& item) {
     auto row = makeCard(*item, {ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Add"},
                         whileAlive(this, [=, this] { pick(item); }));
-    row->addChild(
-        make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *item, _fitted == item ? nullptr : _fitted.get()));
+    row->addChild(make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *item,
+                                    _installed == item ? nullptr : _installed.get()));
     row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item); });
     return row;
 }

@@ -8,9 +8,11 @@ class AccordianComponent;
 class ConstructionView : public PresentedView<IConstructionPresenter> {
 public:
     enum Mode { BUILD, COMPONENT, RESEARCH };
-    void openOn(Mode mode, const std::string& group = "", const std::string& item = "");  // none: as it was left
+    // without a group: as the player last left it
+    void openOn(Mode mode, const std::string& group = "", const std::string& item = "");
 
-    // Modules: the choice goes to whoever opens the list. None empties the slot.
+    // Opens the list of modules for a slot. `pick` is called with the chosen module, or with null if the slot is to be
+    // emptied.
     //     view.openOn(_ship, slot, whileAlive(this, [=, this](auto& module) { equip(slot, module); }));
     using Pick = std::function<void(const PrototypeVOPtr& module)>;
     void openOn(std::shared_ptr<EquippedVO> owner, const std::string& slot, Pick pick);
@@ -31,9 +33,9 @@ private:
     std::string _group, _item;
     std::shared_ptr<EquippedVO> _owner;
     std::string _slot;
-    PrototypeVOPtr _fitted;  // what the slot holds
+    PrototypeVOPtr _installed;  // the module that is in the slot now; null for none
     Pick _pick;
-    std::vector<std::string> _places;  // of stats: see StatColumns
+    std::vector<std::string> _places;  // positions of the stats, which all rows share: see StatColumns
     std::shared_ptr<AccordianComponent> _groups;
     std::shared_ptr<Label> _heading, _empty;
     std::shared_ptr<ScrollList> _rows;

@@ -5,7 +5,7 @@
 
 struct LoadedFile;
 
-// Who made the game, name by name. It closes after the last one.
+// The names of the people who made the game, page by page. Closes itself after the last page.
 class CreditsView : public PresentedView<IUIPresenter> {
 private:
     void init() override;

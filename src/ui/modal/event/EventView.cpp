@@ -19,7 +19,7 @@ namespace {
 
 constexpr double WIDTH = 1020, SIZE = 100, GAP = 26, TOP = 362;
 
-// Now and then a light runs over a reward that can be reached next.
+// A light that runs over a reward every few seconds. It marks the next reward that the player can reach.
 class Shine : public Widget {
 public:
     explicit Shine(double size) {
@@ -52,7 +52,7 @@ private:
     double _from;
 };
 
-// What a blueprint's name stands for; nothing if nobody knows it.
+// Builds the picture of the item that a blueprint unlocks. It is empty if the game's data don't have the item.
 std::shared_ptr<Widget> reward(const std::string& blueprint, double size, bool grey) {
     auto reward = make<Widget>();
     auto item = PrototypeModel::instance().getResearchItemPrototypeByName(blueprint);

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IEventPresenter.h"
 
-// The event that is on: what to do in it, and what each score earns.
+// The current event: its objective, and the rewards with the scores that they require.
 class EventView : public PresentedView<IEventPresenter> {
 private:
     struct Tier {
@@ -11,7 +11,7 @@ private:
     };
     void init() override;
     void refresh();
-    std::vector<Tier> tiers() const;  // for the player's people
+    std::vector<Tier> tiers() const;  // those of the player's faction
     void addTier(const Tier& tier, double x, bool reached, bool target);
     void addArrow(double x, double score, double required, double reached, bool target);
     void addProgress(const Tier& target, double score, double base);

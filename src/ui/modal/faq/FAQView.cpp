@@ -105,7 +105,7 @@ void FAQView::choose(const std::string& category) {
     _area->scrollTo(0);
 }
 
-// The open one folds up before the next one unfolds.
+// The open topic folds up before the clicked one unfolds.
 void FAQView::toggle(Topic& topic) {
     Topic* open = std::exchange(_open, _open == &topic ? nullptr : &topic);
     if (!open) return openNext();

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// Questions that captains ask, by theme. One answer is open at a time.
+// Frequently asked questions, by category. One answer is open at a time.
 class FAQView : public PresentedView<IUIPresenter> {
 private:
     class Topic;

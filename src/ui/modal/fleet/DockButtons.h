@@ -5,7 +5,7 @@ class FleetVO;
 class Shape;
 class ShipVO;
 
-// A ship in the shape of its button, and red from below as much as is lost of it.
+// A ship's picture in the shape of its button. It is coloured red from the bottom up, in proportion to the damage.
 class ShipPicture : public Widget {
 public:
     ShipPicture(const std::string& shape, Point place);
@@ -17,7 +17,7 @@ private:
     std::shared_ptr<ImageComponent> _picture;
 };
 
-// The wrench that turns over what is being repaired.
+// A wrench in a turning circle, shown over fleets and ships that are being repaired.
 class RepairMark : public Container {
 public:
     RepairMark(Point middle);
@@ -28,7 +28,8 @@ private:
     std::shared_ptr<Container> _circle;
 };
 
-// One of the player's fleets, or a place for one that he hasn't got yet. Those that are ticked leave together.
+// One of the player's fleets, or a locked place for a further one. Fleets whose box is ticked launch together with the
+// selected fleet.
 class FleetButton : public Widget {
 public:
     static constexpr double WIDTH = 83;
@@ -44,7 +45,7 @@ private:
     std::shared_ptr<Label> _status;
 };
 
-// A place in a fleet, with the ship that flies there. The first one is the flagship's.
+// A slot of a fleet, with its ship. The first slot is the flagship's.
 class ShipButton : public BitmapButton {
 public:
     ShipButton(Point place, bool flagship, Action choose);

@@ -28,7 +28,7 @@ constexpr double RIGHT = 398, WIDTH = 569;
 
 const struct {
     const char* name;
-    int ships;  // for how many of them the bar has room
+    int ships;  // the bar's maximum is that of one ship times this
     double (*value)(const FleetVO&);
 } STATS[] = {{"shipDps", FleetVO::SLOTS, [](const FleetVO& fleet) { return double(fleet.damage()); }},
              {"health", FleetVO::SLOTS, [](const FleetVO& fleet) { return std::round(fleet.healthAmount()); }},
@@ -99,7 +99,8 @@ void DockView::addRepair() {
         Point{690, Y}, "CodeString.Docks.RepairBtn", "CodeString.Docks.RepairNowBtn",
         [this] { return _presenter->canRepair(*_fleet).purchaseVO; },
         [this](int purchaseType) { _presenter->repairFleet(*_fleet, purchaseType); }));
-    _repairName = label(Look::H4.right(), {RIGHT + 12, Y, 256, 55});  // the fleet may be another one
+    // the fleet under repair may not be the one that is shown
+    _repairName = label(Look::H4.right(), {RIGHT + 12, Y, 256, 55});
     _progress = addChild(make<ActionInProgressComponent>(
         Point{681, Y}, [this] { return _presenter->dockTransaction(); },
         [this] {
@@ -112,7 +113,7 @@ void DockView::addRepair() {
 
 void DockView::addOrders() {
     _visitButton =
-        button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { visit(); });
+        button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { goToFleet(); });
     tooltip(*_visitButton, [this] {
         if (!_fleet || !canLeave(*_fleet)) return std::string();
         return Localization::getString(_presenter->isBesieged() ? "CodeString.Docks.RelieveBaseHint"
@@ -140,7 +141,7 @@ void DockView::refresh() {
     showOrders(repairs(*_fleet));
 
     const bool mend = !repair && _fleet->needsRepair() && _fleet->sector().empty();
-    if (!repair && _progress->ran()) holdClicks(*_repair);  // they were meant for the one that has just ended
+    if (!repair && _progress->ran()) holdClicks(*_repair);  // the player may have meant the repair that has just ended
     const PurchaseVO purchase = _presenter->canRepair(*_fleet).purchaseVO;
     _costs->show(purchase.costs, purchase.missing);
     _costs->setVisible(mend);
@@ -230,7 +231,7 @@ bool DockView::isBusy() const {
     return !_fleet->sector().empty() || (repair && repair->id == _fleet->id);
 }
 
-// That it lacks weapons is told when it is to leave.
+// Whether the player can launch the fleet. A lack of weapons doesn't count here: launch() shows a notice about it.
 bool DockView::canLeave(const FleetVO& fleet) const {
     auto repair = _presenter->dockTransaction();
     const Hindrance hindrance = Requirements::toLaunch(fleet, _presenter->maxFleetPower());
@@ -242,7 +243,7 @@ void DockView::choose(int fleet) {
     _presenter->setSelectedFleetID(_presenter->fleets()[std::size_t(fleet)]->id);
     _slot = 0;
     refresh();
-    _repair->heldUntil = 0;  // what is offered now he has turned to himself
+    _repair->heldUntil = 0;  // the player has selected this fleet himself: its repair buttons work at once
 }
 
 void DockView::chooseSlot(int slot) {
@@ -301,7 +302,7 @@ void DockView::launch() {
     destroy();
 }
 
-void DockView::visit() {
+void DockView::goToFleet() {
     _presenter->gotoFleet(*_fleet);
     destroy();
 }

@@ -11,7 +11,7 @@ class ShipButton;
 class StatBar;
 class Timer;
 
-// Puts ships into fleets, has them repaired, and sends them out.
+// Assigns ships to fleets, repairs fleets and launches them.
 class DockView : public PresentedView<IFleetPresenter> {
     void init() override;
     void addFleets();
@@ -27,7 +27,7 @@ class DockView : public PresentedView<IFleetPresenter> {
     void showOrders(bool repairing);
     void tick();
 
-    bool isBusy() const;  // away, or under repair: its ships can't be changed
+    bool isBusy() const;  // whether the fleet is away or under repair, so that its ships can't be changed
     bool canLeave(const FleetVO& fleet) const;
     void choose(int fleet);
     void chooseSlot(int slot);
@@ -35,10 +35,10 @@ class DockView : public PresentedView<IFleetPresenter> {
     void addShip();
     void refitShip();
     void launch();
-    void visit();
+    void goToFleet();
     void rename();
 
-    std::shared_ptr<FleetVO> _fleet;  // the one that is shown; none if the player has none
+    std::shared_ptr<FleetVO> _fleet;  // the fleet that is shown; null if the player has none
     int _slot = 0;
 
     std::vector<std::shared_ptr<FleetButton>> _fleets;

@@ -43,7 +43,8 @@ void ShipSelectionView::refresh() {
 }
 
 std::shared_ptr<Widget> ShipSelectionView::card(const std::shared_ptr<ShipVO>& ship) {
-    auto stat = [&](const char* name) { return StatCalcUtil::entityStatCalc(*ship, name); };  // as the yard tells it
+    // the same values as in the shipyard
+    auto stat = [&](const char* name) { return StatCalcUtil::entityStatCalc(*ship, name); };
     auto card = make<ShipCard>(
         728, *ship, ship->shipName,
         std::vector<ShipCard::Stat>{{"CodeString.Shared.Damage", "[[Number.Damage]]", double(ship->shipDps())},

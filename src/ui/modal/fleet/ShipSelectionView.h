@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/starbase/IFleetPresenter.h"
 
-// The ships that wait without a fleet, by class. The one that is chosen is handed back.
+// The ships that belong to no fleet, by class. `choose` gets the one on which the player clicks.
 class ShipSelectionView : public PresentedView<IFleetPresenter> {
 public:
     std::function<void(const std::shared_ptr<ShipVO>&)> choose;

@@ -46,7 +46,8 @@ void BaseActionPromptModal::init() {
     addColumn(2, "TradeRoute", "CodeString.ActionPrompt.TradeButton", trade);
 }
 
-// A people may have a picture of its own.
+// Adds a suggestion: a picture and a button. The picture may exist in a version for the player's faction, whose file
+// name begins with `people`.
 void BaseActionPromptModal::addColumn(int column, const std::string& art, const char* key, Action open,
                                       const std::string& people) {
     const double x = X + column * STEP;
@@ -62,7 +63,7 @@ void BaseActionPromptModal::addColumn(int column, const std::string& art, const 
     })->setEnabled(offered);
 }
 
-// There may be more to suggest.
+// This event shows the next window that greets a returning player, if there is one.
 void BaseActionPromptModal::closed() {
     StarbaseEvent next(StarbaseEvent::WELCOME_BACK);
     _presenter->dispatch(next);

@@ -2,12 +2,12 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// Suggests to a player who has come back what his crews could begin with.
+// Suggests construction, research and trade to a player who has come back.
 class BaseActionPromptModal : public PresentedView<IUIPresenter> {
 public:
     static constexpr unsigned BUILD_ACTION = 1, TRADE_ACTION = 2, RESEARCH_WEAPONS_ACTION = 4,
                               RESEARCH_DEFENSE_ACTION = 8, RESEARCH_TECH_ACTION = 16, RESEARCH_SHIPS_ACTION = 32;
-    unsigned actionTypes = 0;  // before it is shown: those that make sense
+    unsigned actionTypes = 0;  // bits of the actions that are possible now; set it before the window is shown
 
 private:
     void init() override;

@@ -2,11 +2,12 @@
 #include "model/prototype/Resources.h"
 #include "pavrel/View.h"
 
-// Offers missing resources for palladium, or tells what a thing gives back that is about to be scrapped.
+// Offers missing resources for palladium, or shows which resources the player gets back for scrapping something.
 class ResourceModalView : public View {
 public:
     void setUp(const Resources& missing, int premiumCost, Action onConfirm);
-    void setUpRefund(const Resources& refund, const std::string& action, Action onConfirm);  // its title and its button
+    // `action` is the text key of the title and of the button
+    void setUpRefund(const Resources& refund, const std::string& action, Action onConfirm);
 
 private:
     void init() override;

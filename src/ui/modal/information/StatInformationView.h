@@ -3,7 +3,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// All that an item can do, where another window tells the most important.
+// All stats of an item. Other windows show only the most important ones, and open this one.
 class StatInformationView : public PresentedView<IUIPresenter> {
 public:
     void setUp(PrototypePtr item) { _item = std::move(item); }

@@ -20,7 +20,7 @@ using Board = LeaderboardEnum;
 const struct {
     int scope;
     const char* name;
-    bool forMembers;  // of an alliance
+    bool forMembers;  // whether only members of an alliance have this board
 } SCOPES[] = {{Board::PLAYER_GLOBAL, "CodeString.Leaderboard.Scope.TopPlayers", false},
               {Board::PLAYER_PERSONAL, "CodeString.Leaderboard.Scope.MyRanking", false},
               {Board::PLAYER_SECTOR, "CodeString.Leaderboard.Scope.MySector", false},
@@ -30,8 +30,8 @@ const struct {
 
 const struct {
     int type;
-    const char* ofPlayers;    // none: alliances alone are ranked by it
-    const char* ofAlliances;  // none: called the same
+    const char* ofPlayers;    // text key; nullptr if only alliances have this ranking
+    const char* ofAlliances;  // text key; nullptr if it is the same as for players
 } TYPES[] = {{Board::BASE_RATING, "CodeString.Leaderboard.Type.BaseRating", nullptr},
              {Board::EXPERIENCE, "CodeString.Leaderboard.Type.Level", "CodeString.Leaderboard.Type.TotalExperience"},
              {Board::COMMENDATION_COMBINED, "CodeString.Leaderboard.Type.CommendationRank",
@@ -54,7 +54,7 @@ const struct {
              {Board::CREDITS_BOUNTY, "CodeString.Leaderboard.Type.CreditsBounty", nullptr},
              {Board::WINS_VS_BASES, "CodeString.Leaderboard.Type.WinsVsBase", nullptr}};
 
-// None: it isn't offered there.
+// Returns the text key of a ranking, or nullptr if this board doesn't have it.
 const char* nameOf(decltype(TYPES[0])& type, int scope) {
     return scope >= Board::ALLIANCE_GLOBAL && type.ofAlliances ? type.ofAlliances : type.ofPlayers;
 }
@@ -126,7 +126,7 @@ void LeaderboardView::showTitles() {
         _titles->label(Look::H5.of(13).capitals(), {8 + _edges[i], 2, _edges[i + 1] - _edges[i], 24}, titles[i]);
 }
 
-// The answer to an earlier choice may come late.
+// Ignores the answer to an earlier choice if it comes late.
 void LeaderboardView::refresh(const LeaderboardVO& board) {
     if (_presenter->currentLeaderboardScope() != _scope || _presenter->currentLeaderboardType() != _type) return;
     auto entries = std::make_shared<Entries>(ofAlliances() ? board.alliances() : board.players());

@@ -5,7 +5,7 @@
 
 class AccordianComponent;
 
-// Who is the best, by what and among whom.
+// Rankings of players and alliances.
 class LeaderboardView : public PresentedView<ILeaderboardPresenter> {
     using Entries = std::vector<LeaderboardEntryVO>;
     void init() override;
@@ -16,12 +16,12 @@ class LeaderboardView : public PresentedView<ILeaderboardPresenter> {
     std::shared_ptr<Widget> row(const LeaderboardEntryVO& entry, int index);
     void showValue(Widget& cell, double width, const LeaderboardEntryVO& entry, const std::string& faction);
     bool ofAlliances() const { return _scope >= LeaderboardEnum::ALLIANCE_GLOBAL; }
-    const char* name() const;  // of what is measured
+    const char* name() const;  // text key of the current ranking
 
-    int _scope = 0, _type = 0;  // of LeaderboardEnum
+    int _scope = 0, _type = 0;  // values of LeaderboardEnum
     std::shared_ptr<AccordianComponent> _boards;
     std::shared_ptr<Label> _heading, _empty;
     std::shared_ptr<Widget> _board, _titles;
-    std::vector<double> _edges;  // of the columns
+    std::vector<double> _edges;  // x of the columns' left edges, and of the last one's right edge
     std::shared_ptr<ScrollList> _rows;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-// It shines while the pointer is on it.
+// A row that lights up under the pointer.
 class MailRow : public Widget {
 public:
     MailRow() : _background(image("MailMessageBlueRowBMD", {})), _shine(image("MailTabRollOverBMD", {})) {
@@ -32,7 +32,7 @@ void MailBoxView::init() {
     dialog("MailWindowMessageBMD", "CodeString.Mail.Mailbox");
     image("MailWindowMainBMD", {15, 96, 690, 366});
     _all = button(ButtonEnum::CHECKBOX, {36, 65, 0, 0}, "", [this] { tickAll(); });
-    _some = _all->image("CheckboxBtnDeselectBMD", {});
+    _partlyTickedMark = _all->image("CheckboxBtnDeselectBMD", {});
     _bin = button("MailTrashBtn", {668, 56, 0, 0}, "", [this] { remove({_ticked.begin(), _ticked.end()}); });
     _empty = label(Look::H4.of(24), {15, 96, 690, 366}, "CodeString.Mail.NoMail");
     _list = addChild(make<ScrollList>(Rectangle{24, 111, 674, 336}, 48));
@@ -52,7 +52,7 @@ void MailBoxView::refresh() {
     const auto ticked =
         std::size_t(std::ranges::count_if(mails, [&](auto& mail) { return _ticked.contains(mail->key); }));
     _all->setSelected(ticked && ticked == mails.size());
-    _some->setVisible(ticked && ticked < mails.size());
+    _partlyTickedMark->setVisible(ticked && ticked < mails.size());
     _empty->setVisible(mails.empty());
     _all->setVisible(!mails.empty());
     _bin->setVisible(!mails.empty());
@@ -70,7 +70,8 @@ std::shared_ptr<Widget> MailBoxView::row(const std::shared_ptr<MailVO>& mail) {
         refresh();
     });
     box->setSelected(_ticked.contains(mail->key));
-    box->name = mail->key;  // the next letter's, which comes in its place, is another one
+    // tells the boxes apart: if a letter goes, a second click in the same place doesn't tick the next one
+    box->name = mail->key;
     const Look look = Look::H4.left().in(mail->isRead ? READ : NEW);
     row->label(look, {44, 0, 180, HEIGHT})->setPlain(mail->sender);
     row->label(look, {234, 0, 268, HEIGHT})->setPlain(mail->subject);
@@ -86,7 +87,7 @@ void MailBoxView::open(const std::shared_ptr<MailVO>& mail) {
 }
 
 void MailBoxView::tickAll() {
-    const bool none = !_all->selected() && !_some->visible();
+    const bool none = !_all->selected() && !_partlyTickedMark->visible();
     _ticked.clear();
     if (none)
         for (auto& mail : _presenter->mail()) _ticked.insert(mail->key);

@@ -4,7 +4,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// The player's mail, the newest first. A click opens one; what is ticked can be thrown away.
+// The player's letters, the newest first. A click on a letter opens it. Ticked letters can be deleted together.
 class MailBoxView : public PresentedView<IUIPresenter> {
     void init() override;
     void onCounts(unsigned unread, unsigned total, bool fromServer);
@@ -14,9 +14,9 @@ class MailBoxView : public PresentedView<IUIPresenter> {
     void tickAll();
     void remove(const std::vector<std::string>& keys);
 
-    std::set<std::string> _ticked;  // their keys
+    std::set<std::string> _ticked;  // keys of the ticked letters
     std::shared_ptr<BitmapButton> _all, _bin;
-    std::shared_ptr<Image> _some;  // on it: neither all nor none
+    std::shared_ptr<Image> _partlyTickedMark;  // mark on _all: some letters are ticked, but not all of them
     std::shared_ptr<Label> _empty;
     std::shared_ptr<ScrollList> _list;
 };

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// One mail. Its text comes from the server when it is first opened.
+// A letter. Its text is requested from the server when the letter is opened for the first time.
 class MailView : public PresentedView<IUIPresenter> {
 public:
     using Remove = std::function<void(const std::string& key)>;

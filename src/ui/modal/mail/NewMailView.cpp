@@ -8,7 +8,7 @@
 void NewMailView::setMessageInfo(const std::string& name, const std::string& playerKey, const std::string& subject) {
     _name = name;
     _playerKey = playerKey;
-    _answered = subject;
+    _answeredSubject = subject;
 }
 
 void NewMailView::init() {
@@ -17,34 +17,34 @@ void NewMailView::init() {
     label(Look::H3.left(), {20, 50, 440, 32})->setPlain(_name);
     addSubject();
     _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", PlayerText::MAIL_BODY);
-    _body->remember("letter to " + matter());
+    _body->remember("letter to " + draftKey());
     button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
     for (const auto& field : {_subject, _body})
         if (field) field->onEnter = [this] { send(); };
     stage().setFocus((_subject && _subject->text().empty() ? _subject : _body)->field());
 }
 
-std::string NewMailView::matter() const {
-    return (_playerKey.empty() ? _alliance : _playerKey) + " " + _answered;
+std::string NewMailView::draftKey() const {
+    return (_playerKey.empty() ? _alliance : _playerKey) + " " + _answeredSubject;
 }
 
 void NewMailView::addSubject() {
     constexpr Rectangle BOX{20, 86, 440, 32};
-    if (_answered.empty()) {
+    if (_answeredSubject.empty()) {
         _subject = input(BOX, "CodeString.Mail.Subject", PlayerText::MAIL_SUBJECT);
-        _subject->remember("subject to " + matter());
+        _subject->remember("subject to " + draftKey());
         return;
     }
-    _reply = label(Look::H4.left(), BOX);
-    if (_answered.find("RE:") == _answered.npos)
-        _reply->setKey("CodeString.Mail.ReplyText", {{"[[String.Subject]]", _answered}});
+    _replySubject = label(Look::H4.left(), BOX);
+    if (_answeredSubject.find("RE:") == _answeredSubject.npos)
+        _replySubject->setKey("CodeString.Mail.ReplyText", {{"[[String.Subject]]", _answeredSubject}});
     else
-        _reply->setPlain(_answered);
+        _replySubject->setPlain(_answeredSubject);
 }
 
-// Where something is missing, it can be typed at once.
+// If the subject or the text is missing, moves the focus there instead of sending the letter.
 void NewMailView::send() {
-    const std::string subject = _subject ? _subject->text() : _reply->text(), body = _body->text();
+    const std::string subject = _subject ? _subject->text() : _replySubject->text(), body = _body->text();
     if (subject.empty() || body.empty()) return stage().setFocus((subject.empty() ? _subject : _body)->field());
     if (_playerKey.empty() && currentUser().alliance != _alliance)
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Toast.AllianceRemoved"});

@@ -18,7 +18,7 @@ namespace {
 constexpr const char *STORY = "Story", *INSTANCED_MISSION = "InstancedMissions";
 constexpr int CHAPTERS = 10, MISSIONS = 6;
 constexpr double WIDTH = 706;
-PerClient<std::string> lastInstancedMission;  // as it was typed
+PerClient<std::string> lastInstancedMission;  // number of the last simulation, as the player typed it
 
 bool endsChapter(const MissionVO& mission) {
     return mission.mission() == MISSIONS && mission.complete() && mission.rewardAccepted;
@@ -56,14 +56,14 @@ void CaptainsLogView::select(const std::string& group, int chapter) {
     const bool now = current && chapter == current->chapter();
     _group = group;
     _chapter = chapter;
-    _last = now ? current->mission() : MISSIONS;
-    _mission = now ? _last : 1;
+    _lastMission = now ? current->mission() : MISSIONS;
+    _mission = now ? _lastMission : 1;
     _list->show(group, group == STORY ? std::to_string(chapter) : "");
     refresh();
 }
 
 void CaptainsLogView::turn(int mission) {
-    if (mission < 1 || mission > _last) return;
+    if (mission < 1 || mission > _lastMission) return;
     _mission = mission;
     refresh();
 }
@@ -96,12 +96,12 @@ void CaptainsLogView::showMission() {
                       [this, current] { goToMission(*current); });
 
     std::vector<std::string> names;
-    for (int i = 1; i <= _last; ++i)
+    for (int i = 1; i <= _lastMission; ++i)
         names.push_back(Localization::getStringWithTokens("CodeString.CaptainsLog.Mission",
                                                           {{"[[Mission:Number]]", std::to_string(i)}}));
     _page->button(ButtonEnum::BACK_ARROW, {218, 4, 0, 0}, "", [this] { turn(_mission - 1); })->setEnabled(_mission > 1);
     _page->button(ButtonEnum::FORWARD_ARROW, {466, 4, 0, 0}, "", [this] { turn(_mission + 1); })
-        ->setEnabled(_mission < _last);
+        ->setEnabled(_mission < _lastMission);
     _page->addChild(make<PullDown>(Rectangle{246, 0, 214, 30}, [this](int i) { turn(i + 1); }))
         ->show(names, _mission - 1);
 }
@@ -120,7 +120,7 @@ void CaptainsLogView::showObjectives(MissionInfoVO& info, const MissionVO* runni
                                                  {"[[Number.MaxValue]]", std::to_string(running->progressRequired())}});
 }
 
-// The last one is in sight.
+// Shows the lines of a mission's dialogues, scrolled to the last one.
 void CaptainsLogView::showLines(const std::vector<std::shared_ptr<MissionInfoVO>>& spoken) {
     constexpr double STEP = 134, HEIGHT = 130, FACE = 122;
     auto panel = _page->panel({0, 142, WIDTH, 168}, "CodeString.CaptainsLog.Description");
@@ -159,7 +159,8 @@ void CaptainsLogView::showRewards(const MissionInfoVO& info) {
     }
 }
 
-// The next one may have begun while he read.
+// Moves the view to the mission's target. If the mission has ended while the player was reading, only updates the
+// window.
 void CaptainsLogView::goToMission(const MissionVO& shown) {
     if (_presenter->currentMission().get() != &shown || shown.rewardAccepted) return refresh();
     const std::string refusal = _presenter->moveToMissionTarget();
@@ -188,7 +189,8 @@ void CaptainsLogView::showSimulation() {
     }
     _start = _page->button(ButtonEnum::BLUE_A, {WIDTH - 220, 462, 210, 40},
                            "CodeString.CaptainsLog.GoToInstancedMission", [this] {
-                               if (_presenter->isInstancedMissionOn()) return refresh();  // it would end that one
+                               // a new simulation would end the running one
+                               if (_presenter->isInstancedMissionOn()) return refresh();
                                _presenter->startInstancedMission("M" + *lastInstancedMission);
                                destroy();
                            });

@@ -5,15 +5,15 @@
 class AccordianComponent;
 class MissionInfoVO;
 
-// The story so far, mission by mission, and simulations by their number.
+// The missions of the story that the player has reached, and the simulations, which he starts by their number.
 class CaptainsLogView : public PresentedView<IMissionPresenter> {
 private:
     void init() override;
     void select(const std::string& group, int chapter);
-    void turn(int mission);  // to another one of the chapter
+    void turn(int mission);  // shows another mission of the chapter
     void refresh();
     void showMission();
-    void showObjectives(MissionInfoVO& info, const MissionVO* running);  // none: it is over, or lies ahead
+    void showObjectives(MissionInfoVO& info, const MissionVO* running);  // `running` is null if the mission is complete
     void showLines(const std::vector<std::shared_ptr<MissionInfoVO>>& spoken);
     void showRewards(const MissionInfoVO& info);
     void showSimulation();
@@ -21,9 +21,9 @@ private:
     void onNumber();
 
     std::string _group;
-    int _chapter = 0, _mission = 1, _last = 1;
+    int _chapter = 0, _mission = 1, _lastMission = 1;
     std::shared_ptr<AccordianComponent> _list;
     std::shared_ptr<Widget> _page;
     std::shared_ptr<InputField> _number;
-    std::shared_ptr<BitmapButton> _start;  // none while a simulation runs
+    std::shared_ptr<BitmapButton> _start;  // null while a simulation is running
 };

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double WIDTH = 995, HEIGHT = 186;  // what stands on the strip at the foot of the screen
+constexpr double WIDTH = 995, HEIGHT = 186;  // of the dialogue on the strip at the bottom of the screen
 
 void showPanels(bool shown) {
     for (auto& view : ViewController::instance().currentViews())
@@ -48,7 +48,8 @@ void DialogueView::build(double top, const Rectangle& portrait, const Look& titl
     click.add(on<&DialogueView::next>(this));
 }
 
-// Whoever is just writing goes on with it, until he has sent it or presses Escape.
+// Takes the focus from an empty text field, so that Enter and the space bar continue the dialogue. A player who has
+// begun to type keeps the focus until he has sent his text or presses Escape.
 void DialogueView::takeKeys() {
     auto line = std::dynamic_pointer_cast<TextField>(stage().focus());
     if (line && line->text().empty()) stage().setFocus(nullptr);
@@ -80,7 +81,8 @@ void DialogueView::addEffects() {
 }
 
 void DialogueView::speak() {
-    constexpr int NARROW = 65;  // per cent; beyond them, there is no room behind the bar's end
+    // per cent of progress; from there on, the number stands within the bar, as there is no room behind its end
+    constexpr int NARROW = 65;
     constexpr double WORD = 60;
     if (info->hasTitle()) _title->setKey(info->npcTitle());
     if (info->hasImage()) _portrait->load(info->largeImage());
@@ -106,7 +108,8 @@ void DialogueView::finish() {
     destroy();
     if (state == MissionEvent::MISSION_SITUATIONAL) presenter->unpauseBattle();
     const auto mission = presenter->currentMission();
-    if (!mission || mission->id != info->missionID) return;  // of the next one he has heard nothing yet
+    // another mission has begun, whose greeting hasn't been shown yet
+    if (!mission || mission->id != info->missionID) return;
     if (state == MissionEvent::MISSION_GREETING && !mission->accepted) presenter->acceptMission();
     if (state == MissionEvent::MISSION_VICTORY && !mission->rewardAccepted) presenter->showReward();
 }

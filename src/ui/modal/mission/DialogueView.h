@@ -5,11 +5,12 @@
 class MissionInfoVO;
 class ProgressBar;
 
-// Somebody of the story speaks to the player, line by line, while the panels around the world are away. A click
-// anywhere goes on, as do Enter and the space bar; the last one does what the talk was about.
+// A character of the story speaks to the player, line by line. Meanwhile the panels around the world are hidden. A
+// click anywhere, Enter or the space bar shows the next line. After the last one, the mission is accepted or its reward
+// is shown, depending on `state`.
 class DialogueView : public PresentedView<IMissionPresenter> {
 public:
-    // Before it is shown.
+    // Set these before the dialogue is shown.
     std::shared_ptr<MissionInfoVO> info;
     std::string state;  // MissionEvent
 
@@ -21,12 +22,13 @@ protected:
     void init() override;
     void addEffects() override;
     void closed() override;
-    void build(double top, const Rectangle& portrait, const Look& title, const Look& line);  // top: of the strip
-    std::shared_ptr<Effect> place();                                                         // at the foot of the stage
+    // `top` is the y of the strip's upper edge
+    void build(double top, const Rectangle& portrait, const Look& title, const Look& line);
+    std::shared_ptr<Effect> place();  // keeps the dialogue at the bottom of the stage
     void speak();
     virtual void next();
 
-    std::shared_ptr<Widget> _goOn;  // shows that a click leads on
+    std::shared_ptr<Widget> _goOn;  // tells the player to click for the next line
 
 private:
     void takeKeys();

@@ -21,7 +21,8 @@ void DailyRewardView::init() {
     button("BtnReward", {(_frame.width - 220) / 2, _frame.height + 8, 0, 0}, "COLLECT REWARDS", [this] { onClose(); });
     _frame.height += 56;
     if (!found) return;
-    _presenter->addBlueprintsListener(on<&DailyRewardView::showBlueprint>(this));  // its part may be told of later
+    // the player's new part may arrive after the reward
+    _presenter->addBlueprintsListener(on<&DailyRewardView::showBlueprint>(this));
     showBlueprint();
 }
 

@@ -3,14 +3,14 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IGameOfChancePresenter.h"
 
-// What was in the day's crate. A blueprint can be completed at once.
+// The contents of the daily crate. A blueprint among them can be completed for palladium.
 class DailyRewardView : public PresentedView<IGameOfChancePresenter> {
 public:
     struct Rewards {
         Resources resources;
-        std::string buff, blueprint;  // their records
+        std::string buff, blueprint;  // names of their records; empty for none
     };
-    Rewards rewards;  // before it is shown
+    Rewards rewards;  // set it before the window is shown
     void onEscapePressed() override {}
 
 private:
@@ -22,5 +22,5 @@ private:
     void showBlueprint();
 
     std::shared_ptr<Widget> _blueprint;
-    bool _bought = false;  // the missing parts
+    bool _bought = false;  // whether the player has bought the missing parts
 };

@@ -43,7 +43,8 @@ void MessageOfTheDayView::init() {
     showCrates();
 }
 
-// Before the first pip: whoever asks for a late message finds it at the end.
+// Returns the number of messages without a pip. There are only MOST_MESSAGES pips: if the window was opened with a
+// later message, that one has the last pip.
 int MessageOfTheDayView::skipped() const {
     return std::max(0, first - MOST_MESSAGES + 1);
 }
@@ -51,7 +52,7 @@ int MessageOfTheDayView::skipped() const {
 void MessageOfTheDayView::showMessage(int number) {
     const auto& messages = _presenter->motdModel().motd();
     if (messages.empty()) return destroy();
-    number = std::min(number, int(messages.size()) - 1);  // the last one may have been withdrawn
+    number = std::min(number, int(messages.size()) - 1);  // the last message may have been withdrawn
     MotDVO& message = *messages[std::size_t(number)];
     if (!message.isRead) _presenter->sendMotDMessageRead(message.key);
     message.isRead = true;
@@ -79,15 +80,15 @@ void MessageOfTheDayView::follow(const std::string& address) {
     hostPage().openLink(address);
 }
 
-// After a claim the next crate is tomorrow's: today's is the one before it.
+// nextDay() is the crate that can be claimed next. After a claim that is tomorrow's, and today's is the one before it.
 void MessageOfTheDayView::showCrates() {
     removeChild(_crates);
     _crates = addChild(make<Widget>());
     const MotDDailyRewardModel& daily = _presenter->motdDailyModel();
     const bool due = daily.timeRemainingMS() <= 0;
     _claimable = daily.claimable();
-    _next = daily.nextDay();
-    for (int day = 0; day < DAYS; ++day) addCrate(day, due ? _next : (_next + DAYS - 1) % DAYS, _claimable);
+    _nextCrate = daily.nextDay();
+    for (int day = 0; day < DAYS; ++day) addCrate(day, due ? _nextCrate : (_nextCrate + DAYS - 1) % DAYS, _claimable);
 }
 
 void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
@@ -121,7 +122,7 @@ void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
 
 void MessageOfTheDayView::update() {
     const MotDDailyRewardModel& daily = _presenter->motdDailyModel();
-    if (daily.claimable() != _claimable || daily.nextDay() != _next) showCrates();
+    if (daily.claimable() != _claimable || daily.nextDay() != _nextCrate) showCrates();
 }
 
 void MessageOfTheDayView::onReward(StarbaseDailyRewardResponse& reward) {

@@ -4,10 +4,10 @@
 
 class PipComponent;
 
-// What the makers of the game have to say, and a crate for every day in a row on which the player comes back.
+// The messages of the day, and a crate for each day in a row on which the player has come back.
 class MessageOfTheDayView : public PresentedView<IUIPresenter> {
 public:
-    int first = 0;  // the message with which it opens
+    int first = 0;  // index of the message that is shown first
 
 private:
     void init() override;
@@ -26,5 +26,5 @@ private:
     std::shared_ptr<PipComponent> _pips;
     std::shared_ptr<Widget> _crates;
     bool _claimable = false;
-    int _next = 0;
+    int _nextCrate = 0;
 };

@@ -12,9 +12,9 @@
 namespace {
 
 constexpr double LEFT = 356, WIDTH = 430, ROWS = 226, STEP = 80;
-constexpr std::size_t LEAST_ROOM = 2, MOST_SEEN = 5;  // at once
+constexpr std::size_t LEAST_ROOM = 2, MOST_SEEN = 5;  // rows that have room without scrolling, at least and at most
 
-// What an item of an offer looks like; none for what nobody knows any more.
+// Returns the picture and the texts of an offer's item; null if the game's data no longer have the item.
 std::shared_ptr<AssetVO> assetOfItem(const IPrototype& item) {
     const PrototypeModel& prototypes = PrototypeModel::instance();
     const std::string& kind = item.getUnsafeValue("itemType").text();
@@ -91,7 +91,7 @@ std::shared_ptr<Widget> OfferView::rowOf(const Row& row) {
     return shown;
 }
 
-// It may end while it is looked at.
+// Shows the remaining time, and closes the window when the offer ends.
 void OfferView::tick() {
     constexpr double SECOND = 1000;
     const double left = offer->timeRemainingMS();

@@ -4,10 +4,10 @@
 
 struct OfferVO;
 
-// What comes on top of the next purchase of palladium, for a time.
+// A special offer: the items that the player gets on top of his next purchase of palladium, if he buys in time.
 class OfferView : public PresentedView<IUIPresenter> {
 public:
-    std::shared_ptr<OfferVO> offer;  // before it is shown; by default the player's first one
+    std::shared_ptr<OfferVO> offer;  // set it before the window is shown; by default the player's first offer
 
 private:
     void init() override;

@@ -16,7 +16,7 @@ namespace {
 const Logger theLog("PaywallView");
 constexpr double WIDTH = 612, WINDOW = WIDTH + 36, STEP = 59, TOP = 64;
 
-// Of a description, which comes in lines: the first one is not shown.
+// Returns a line of a package's description, counted from 0. Line 0 isn't shown anywhere.
 std::string lineOf(const std::string& description, int number) {
     std::size_t at = 0;
     for (int i = 0; i < number; ++i) {
@@ -48,7 +48,7 @@ void PaywallView::init() {
     }
     if (!all["success"].is(Value::BOOL) || !all["success"]) return destroy();
     _packages = all["items"].list();
-    constexpr double LEAST = 134;  // a frame can't be lower
+    constexpr double LEAST = 134;  // a window's frame can't be lower
     constexpr std::size_t MOST_SEEN = 6;
     const double height = std::max(LEAST, double(std::min(_packages.size(), MOST_SEEN)) * STEP);
     window("CodeString.PaywallView.Title", WINDOW, height + 86);
@@ -63,7 +63,7 @@ void PaywallView::init() {
     std::ranges::stable_sort(_packages, {}, price);
     for (const Value& package : _packages) addPackage(package);
     _area->setHeight(double(_packages.size()) * STEP - 5);
-    choose(int(cheaper));  // the first one that was offered
+    choose(int(cheaper));  // the package that the platform has listed first
 }
 
 void PaywallView::addPackage(const Value& package) {
@@ -88,7 +88,8 @@ void PaywallView::choose(int row) {
     for (std::size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->setSelected(i == _chosen);
 }
 
-// The platform reports when this window has long gone; then the server looks for the payment.
+// The platform reports the purchase long after this window has closed. Then the event asks the server to check the
+// payment.
 void PaywallView::buy() {
     auto bought = [presenter = _presenter](const Value&) {
         theLog.info("onPurchaseResult - Purchase success");

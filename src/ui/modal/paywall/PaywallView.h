@@ -10,7 +10,8 @@ class KongregateAPI;
 // Sells palladium on the platforms that have payment calls of their own.
 class PaywallView : public PresentedView<IUIPresenter> {
 public:
-    void setUp(const std::string& packages);  // JSON, before it is shown; if it can't be read, it closes
+    // JSON; call it before the window is shown, which closes at once if the text can't be read
+    void setUp(const std::string& packages);
 
 private:
     void inject(Context& context) override;
@@ -26,5 +27,5 @@ private:
     std::size_t _chosen = 0;
     std::shared_ptr<ScrollArea> _area;
     std::shared_ptr<ChoiceList> _rows;
-    std::vector<std::shared_ptr<BitmapButton>> _boxes;  // ticked in the chosen row
+    std::vector<std::shared_ptr<BitmapButton>> _boxes;  // the rows' checkboxes; that of the chosen row is ticked
 };

@@ -3,7 +3,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IChatPresenter.h"
 
-// Those whom the player doesn't want to hear, as soon as their names have come.
+// The list of blocked players. Each appears as soon as the server has sent his name.
 class IgnoreListView : public PresentedView<IChatPresenter> {
     void init() override;
     void onPlayer(PlayerVO& player);

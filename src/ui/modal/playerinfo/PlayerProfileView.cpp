@@ -45,7 +45,8 @@ void PlayerProfileView::init() {
     everySecond(on<&PlayerProfileView::checkOffer>(this));
 }
 
-// The base may have been moved here meanwhile, or be under attack.
+// Updates the offer to move the player's base next to this player's. It changes when a base has moved or a battle has
+// begun or ended.
 void PlayerProfileView::checkOffer() {
     if (_player && canBeMovedTo(*_player) != _offersMove) refresh(*_player);
 }
@@ -54,7 +55,8 @@ void PlayerProfileView::onOwnUpdate(int kind) {
     if (kind == PlayerUpdateEnum::TYPE_NAME) refresh(currentUser());
 }
 
-// Sectors tell of him as well, but not of his ranks: what is known stays.
+// Sectors and battles also send players, but without the fields of a profile. These don't replace a player who is shown
+// already.
 void PlayerProfileView::onPlayer(PlayerVO& player) {
     if (player.id == playerKey && (!_player || !player.baseSector.empty())) refresh(player);
 }
@@ -90,7 +92,8 @@ void PlayerProfileView::showRank(const PlayerVO& player) {
     record->picture({CENTER.x - 70, CENTER.y - 70, 140, 140}, now.smallImage)
         ->setFilters(
             {CommonFunctionUtil::getColorMatrixFilter(CommonFunctionUtil::getRankColorBasedOnScore(pve, pvp))});
-    if (own()) {  // how far he has come: five points, from the upper left round the bottom
+    // a dot on the ring shows the progress to the next rank: five places, from the upper left around the bottom
+    if (own()) {
         constexpr double RADIUS = 78, FIRST = -126, STEP = -72, DEGREE = std::numbers::pi / 180;
         record->image("CommendationRankRingBMD", {CENTER.x - 82, CENTER.y - 82, 0, 0});
         const double at = (FIRST + STEP * (CommonFunctionUtil::getRankScoreDisplayPosition(rank, score) - 1)) * DEGREE;
@@ -105,7 +108,8 @@ void PlayerProfileView::showRank(const PlayerVO& player) {
                                   : CommonFunctionUtil::getCommendationAsset(rank + 1, player.faction).visibleName);
 }
 
-// Each has its place, whether the others are offered or not: who wants to write to a friend must not report him.
+// Each button has a fixed place, whichever others are offered. Otherwise a player who wants to write a letter might
+// report somebody by mistake.
 void PlayerProfileView::showActions(const PlayerVO& player) {
     constexpr double WIDTH = 150, TOP = 462, MESSAGE = 24, INVITE = 182, REPORT = 340;
     constexpr int MAIL_LEVEL = 30;
@@ -141,7 +145,7 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
                toInt(constant("playerRenamePrice")), whileAlive(this, [this] { buy(); }));
 }
 
-// Why it was refused, the panels tell.
+// Offers the invitation again if it was refused. The panels show a notice with the reason.
 void PlayerProfileView::onAllianceMessage(int result) {
     using Response = AllianceResponseEnum;
     const bool refused = result == Response::INVITE_FAILED_IGNORED || result == Response::INVITE_FAILED_OFFLINE ||
@@ -150,7 +154,7 @@ void PlayerProfileView::onAllianceMessage(int result) {
     if (refused && std::exchange(_invited, false)) refresh(*_player);
 }
 
-// Members of a closed alliance can't bring friends, its officers can.
+// In a closed alliance, only officers and the leader can invite players.
 bool PlayerProfileView::canBeInvited(const PlayerVO& player) const {
     const CurrentUser& user = currentUser();
     return player.faction == user.faction && player.alliance.empty() && !user.alliance.empty() &&

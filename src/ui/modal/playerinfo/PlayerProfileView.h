@@ -4,10 +4,11 @@
 #include "presenter/shared/IAlliancePresenter.h"
 #include "presenter/shared/IPlayerProfilePresenter.h"
 
-// Who a player is. He can rename himself; others can be written to, invited, reported, or be moved next to.
+// A player's profile. The signed-in player can change his own name. He can write to others, invite them to his
+// alliance, report them, or move his base next to theirs.
 class PlayerProfileView : public PresentedView<IPlayerProfilePresenter> {
 public:
-    std::string playerKey;  // before it is shown
+    std::string playerKey;  // set it before the window is shown
 
 private:
     void inject(Context& context) override;
@@ -26,10 +27,10 @@ private:
     bool own() const;
 
     std::shared_ptr<IAlliancePresenter> _alliances;
-    std::shared_ptr<PlayerVO> _player;  // none before the server has told of him
+    std::shared_ptr<PlayerVO> _player;  // null until the server has sent him
     std::shared_ptr<Widget> _page;
-    bool _invited = false, _reported = false;  // once is enough
-    bool _offersMove = false;                  // the base can be moved next to the player's
+    bool _invited = false, _reported = false;  // already done: a text replaces the button
+    bool _offersMove = false;                  // whether the window offers to move the base next to this player's
 };
 
-void openProfile(const std::string& player);  // by his id
+void openProfile(const std::string& player);  // `player` is an id

@@ -51,7 +51,8 @@ void SettingsView::addSounds(Widget& panel) {
             [this, &sound, number = _volumes.size()] {
                 (_presenter.get()->*sound.setVolume)(_volumes[number]->value() / FULL);
             }));
-        slider->setValue(std::round((_presenter.get()->*sound.volume)() * FULL));  // 0.29 is a little less
+        // rounded, as 0.29 * 100 is a little less than 29
+        slider->setValue(std::round((_presenter.get()->*sound.volume)() * FULL));
         _volumes.push_back(slider);
         y += STEP;
     }

@@ -4,7 +4,7 @@
 
 class Slider;
 
-// Sound, language, and what only the host page can do. Each change holds at once.
+// Sound, language, and some actions of the host page, such as logging out. Changes take effect at once.
 class SettingsView : public PresentedView<IUIPresenter> {
     void init() override;
     void addSounds(Widget& panel);

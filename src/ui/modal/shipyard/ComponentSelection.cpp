@@ -68,13 +68,13 @@ void ComponentSelection::setName(const std::shared_ptr<Label>& name) {
     _name->setTextColor(color());
 }
 
-// Beneath an icon its skin only frames it.
+// With a module, the skin is a little transparent: it only frames the module's icon.
 void ComponentSelection::show(const char* state) {
     BitmapButton::show(state);
     _image->setAlpha(_module ? 0.8 : 1);
 }
 
-// Also while it can't be pressed: one sees which name belongs to which slot.
+// Also lights up while the button is disabled, so that the player sees which name belongs to which slot.
 void ComponentSelection::light() {
     if (_name) _name->setTextColor(0xB3DDF2);
     grow(1.15);

@@ -2,14 +2,13 @@
 #include "model/prototype/PrototypeVO.h"
 #include "ui/kit/BitmapButton.h"
 
-// A slot of a ship or a building, with the module that is in it. A hull lies turned to the right on its plan: what
-// stands on it is turned back.
+// A slot of a ship or a building, with its module. The shipyard shows hulls rotated by 90 degrees: with `onHull`, the
+// slot is rotated back.
 class ComponentSelection : public BitmapButton {
 public:
     ComponentSelection(const std::string& slot, Point middle, bool onHull = false);
-    void setModule(const PrototypeVOPtr& module);  // none: it is empty
-    void setName(
-        const std::shared_ptr<Label>& name);  // shows the module's, somewhere else; both light up and act alike
+    void setModule(const PrototypeVOPtr& module);      // null if the slot is empty
+    void setName(const std::shared_ptr<Label>& name);  // a label for the module's name, which reacts like the button
     const std::string& slotType() const { return _type; }
 
 private:

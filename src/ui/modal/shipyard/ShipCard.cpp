@@ -13,7 +13,7 @@
 #include "util/StringUtil.h"
 
 namespace {
-constexpr double TEXT = 124;  // right of the picture
+constexpr double TEXT = 124;  // x of the texts, which stand to the right of the picture
 }
 
 const HullClass HULL_CLASSES[] = {{TypeEnum::FIGHTER, "CodeString.Ship.Fighter", "LF"},

@@ -11,13 +11,14 @@ struct HullClass {
 };
 extern const HullClass HULL_CLASSES[7];
 
-// A button of a class, made into one: its sign as the player's people build it, and its name.
+// Turns a button into the filter for a class, with the class's name and its symbol in the style of the player's
+// faction.
 struct HullClassButton {
     static constexpr double WIDTH = 101, HEIGHT = 62;
     static void dress(BitmapButton& button, const HullClass& hullClass);
 };
 
-// A hull or a ship in a list: what it looks like, what it can do, and how well it is.
+// A hull or a ship in a list: its picture, name, stats and health.
 class ShipCard : public BitmapButton {
 public:
     static constexpr double HEIGHT = 113;
@@ -27,5 +28,5 @@ public:
     };
     ShipCard(double width, const IPrototype& ship, const std::string& ownName, const std::vector<Stat>& stats);
     void setHealth(double part, const std::string& points);  // 0 to 1
-    void lock(const std::string& research);                  // the key of what opens it
+    void lock(const std::string& research);                  // text key of the research that unlocks the hull
 };

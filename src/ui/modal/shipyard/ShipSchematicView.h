@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/starbase/IShipyardPresenter.h"
 
-// The hulls that the player's people build, by class. The one that is picked is handed back.
+// The hulls that the player's faction can build, by class. `pick` gets the one on which the player clicks.
 class ShipSchematicView : public PresentedView<IShipyardPresenter> {
 public:
     std::function<void(const PrototypeVOPtr&)> pick;

@@ -31,8 +31,8 @@ constexpr Rectangle BOARD = {LEFT, TOP + 26, 515, 314};
 
 struct Stat {
     const char* name;
-    double space;                              // above it
-    double (*value)(const ShipVO&) = nullptr;  // none: the calculator knows it
+    double space;                              // additional space above the bar
+    double (*value)(const ShipVO&) = nullptr;  // nullptr: StatCalcUtil computes the value by its name
 };
 constexpr Stat STATS[] = {{"shipDps", 0, [](const ShipVO& ship) { return double(ship.shipDps()); }},
                           {"health", 0},
@@ -51,7 +51,7 @@ double valueOf(const Stat& stat, const ShipVO& ship) {
     return stat.value ? stat.value(ship) : StatCalcUtil::entityStatCalc(ship, stat.name);
 }
 
-// Emptying what is empty changes nothing.
+// Whether the refit changes the ship's name or a module. Emptying an empty slot doesn't count.
 bool isChanged(const ShipVO& ship) {
     return ship.refitShipName != ship.shipName || std::ranges::any_of(ship.refitModules(), [&](auto& wish) {
                auto installed = ship.modules().find(wish.first);
@@ -61,7 +61,8 @@ bool isChanged(const ShipVO& ship) {
 
 }  // namespace
 
-// As she is by now. What the player wishes stays, but for what the yard has done.
+// Takes over the ship's present state. The changes that the player has chosen stay, except those that the yard has made
+// already.
 void ShipyardView::refitShip(const ShipVO& ship) {
     if (!_refit) {
         _refit = ship.clone();
@@ -89,8 +90,8 @@ void ShipyardView::init() {
     if (!_refit && worked && job->type == TransactionEvent::STARBASE_REFIT_SHIP) refitShip(*worked);
 
     window("CodeString.Shipyard.Title", 825, 598);
-    if (!_refit && !_presenter->savedShip()->prototype()) return;  // his people build no ships
-    _told = STANDING_BY;
+    if (!_refit && !_presenter->savedShip()->prototype()) return;  // the player's faction has no hulls
+    _statusKey = STANDING_BY;
     addPlan();
     addStats();
     addOrders();
@@ -105,7 +106,7 @@ void ShipyardView::addPlan() {
     board->setScrollRect(Rectangle{13, 25, BOARD.width - 2, BOARD.height - 1});
     _hull = addChild(make<Container>());
     _plan = _hull->addChild(make<ImageComponent>(Rectangle()));
-    _plan->setTint(0xA0ACB8);  // the modules come first
+    _plan->setTint(0xA0ACB8);  // darker than the modules, which matter more here
     _nameButton = button(ButtonEnum::EDIT, {LEFT + 10, TOP + 1, 0, 0}, "", [this] { rename(); });
     _name = label(Look::H4.left(), {});
     _hullName = label(Look::H5.left(), {LEFT + 244, TOP, 110, 26});
@@ -136,7 +137,7 @@ void ShipyardView::addOrders() {
         _refit ? "CodeString.Shipyard.RefitShipNowBtn" : "CodeString.Shared.BuildNowBtn",
         [this] { return _presenter->canBuild(*_ship).purchaseVO; },
         [this](int type) { _refit ? _presenter->refitShip(*_refit, type) : _presenter->buildShip(*_ship, type); }));
-    // For palladium as well nobody builds what his depots couldn't pay for.
+    // If the costs exceed the depots' capacity, the ship can't be bought for palladium either.
     _action->busy = [this] { return lacksBerth() || tellTooDear(_presenter->canBuild(*_ship).purchaseVO); };
     _progress = addChild(make<ActionInProgressComponent>(
         Point{RIGHT, ACTIONS}, [this] { return _presenter->shipyardTransaction(); },
@@ -180,7 +181,7 @@ void ShipyardView::refresh() {
     _hullButton->setEnabled(!_working && !_refit);
     _scrapButton->setVisible(canScrap());
     _costs->setVisible(!job);
-    if (!job && _progress->ran()) holdClicks(*_action);  // they were meant for the work that has just ended
+    if (!job && _progress->ran()) holdClicks(*_action);  // the player may have meant the work that has just ended
     _action->setVisible(!job);
     _progress->refresh();
 }
@@ -189,7 +190,7 @@ void ShipyardView::showHull() {
     const AssetVO& hull = assetOf(*_ship);
     const std::uint32_t color = CommonFunctionUtil::getRarityColor(_ship->rarity());
     const bool named = !_ship->refitShipName.empty();
-    // Only a ship that exists can be called something.
+    // Only an existing ship can get a name.
     _nameButton->setVisible(_refit && !_working);
     const double left = _nameButton->visible() ? LEFT + 40 : LEFT + 12;
     _name->setBox({left, TOP, LEFT + 236 - left, 26});
@@ -199,7 +200,8 @@ void ShipyardView::showHull() {
     _hullName->setTextColor(color);
     _hullName->setVisible(named);
     _plan->load(hull.largeImage, [this] {
-        // Slots keep their places on the picture; wide wings shrink a little beneath them.
+        // Slots have fixed places on the unscaled picture. So if the hull is too wide, only the picture shrinks beneath
+        // them.
         _plan->setScale(1);
         const double width = _plan->width(), height = _plan->height(), scale = std::min(1.0, BOARD.height / width);
         _plan->setScale(scale);
@@ -249,14 +251,15 @@ void ShipyardView::showStatus(const PurchaseVO& purchase) {
     auto& state = *std::ranges::find_if(states, [](auto& one) { return one.holds; });
     _action->refresh(state.possible);
     _status->setVisible(!_working);
-    if (state.text == _told) return;  // a design that is good from the start needs no words
-    _told = state.text;
-    _status->setKey(_told);
-    _status->setTextColor(_told == STANDING_BY || _told == LEAVES_FLEET ? Look::GREEN : Look::RED);
+    // unchanged; at first this is STANDING_BY, so that a new design without problems shows no status
+    if (state.text == _statusKey) return;
+    _statusKey = state.text;
+    _status->setKey(_statusKey);
+    _status->setTextColor(_statusKey == STANDING_BY || _statusKey == LEAVES_FLEET ? Look::GREEN : Look::RED);
 }
 
 void ShipyardView::change(const std::function<void(ShipVO&)>& edit) {
-    if (_working) return;  // the yard has begun while the player was choosing
+    if (_working) return;  // the yard has begun work while the player was choosing
     if (!_refit) _before = _ship->clone();
     edit(*_ship);
     refresh();
@@ -281,7 +284,7 @@ void ShipyardView::chooseModule(const std::string& slot) {
 
 void ShipyardView::rename() {
     auto renamed = _before->clone();
-    renamed->setNewShipName(renamed->shipName + "?");  // all new names cost the same
+    renamed->setNewShipName(renamed->shipName + "?");  // any new name, as all cost the same
     std::string question = Localization::getStringWithTokens(
         "CodeString.Alert.ChangeShipName.Body",
         {{"[[Number.Credits]]",
@@ -312,7 +315,7 @@ void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
         view.setUpRefund(_before->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn",
                          whileAlive(this, [this, fitted = _before->modules()] {
-                             // A refit has begun since he was asked, or has made another ship of her.
+                             // Since the question was opened, a refit may have begun, or may have changed the ship.
                              if (!canScrap() || _before->modules() != fitted) return;
                              _presenter->recycleShip(*_refit);
                              destroy();

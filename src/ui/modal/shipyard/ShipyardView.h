@@ -10,10 +10,11 @@ class ResourceComponent;
 class StatBar;
 struct PurchaseVO;
 
-// Designs a ship, or the refit of one, and orders it. While the yard works, it shows the ship that it works on.
+// Designs a new ship or the refit of an existing one, and orders it. While the yard is working, shows the ship on which
+// it works.
 class ShipyardView : public PresentedView<IShipyardPresenter> {
 public:
-    void refitShip(const ShipVO& ship);  // before it is shown
+    void refitShip(const ShipVO& ship);  // call it before the window is shown
 
     const std::vector<std::shared_ptr<ComponentSelection>>& components() const { return _slots; }
 
@@ -31,15 +32,15 @@ private:
     void chooseModule(const std::string& slot);
     void rename();
     bool leavesFleet() const;
-    bool lacksBerth();  // for a new ship; it says so
+    bool lacksBerth();  // whether there is no room for a new ship; if so, tells the player
     bool canScrap() const;
     void scrap();
 
-    std::shared_ptr<ShipVO> _refit;   // none: a new ship is designed
-    std::shared_ptr<ShipVO> _ship;    // the one that is shown
-    std::shared_ptr<ShipVO> _before;  // what its figures are compared with
-    bool _working = false;            // the yard works on it
-    std::string _told;                // what stands in its way
+    std::shared_ptr<ShipVO> _refit;   // the ship with its planned refit; null if a new ship is designed
+    std::shared_ptr<ShipVO> _ship;    // the ship or design that is shown
+    std::shared_ptr<ShipVO> _before;  // the ship with which its stats are compared
+    bool _working = false;            // whether the yard is working on this ship
+    std::string _statusKey;           // text key of the last status, such as the reason why the ship can't be ordered
 
     std::shared_ptr<Container> _hull;
     std::shared_ptr<ImageComponent> _plan;

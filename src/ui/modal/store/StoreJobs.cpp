@@ -18,11 +18,11 @@
 namespace {
 
 const struct Kind {
-    const char* head;  // of its section; empty: the section goes on
-    const char* idle;  // what a click begins; empty: nothing
+    const char* head;  // text key of the section's title; empty if this kind belongs to the section before
+    const char* idle;  // text key of the row for a kind without work; empty for no row
     const char* laboratory = "";
 } KINDS[] = {
-    // by WorkInfo::Kind
+    // indexed by WorkInfo::Kind
     {"CodeString.Transaction.State.Repair", "CodeString.Transaction.State.FleetRepair"},
     {"", ""},
     {"CodeString.Transaction.State.Base", "CodeString.Transaction.State.NoBuild"},
@@ -35,9 +35,9 @@ const struct Kind {
     {"", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
 };
 
-void openWhereItBegins(int kind) {
+void openOrderWindow(int kind) {
     if (kind == WorkInfo::FLEET_REPAIR) {
-        // DockView stays open beneath the refit of a ship.
+        // DockView may still be open: it opens the shipyard, which leads to the store.
         if (!ViewController::instance().getView<DockView>()) showView<DockView>();
     } else if (kind == WorkInfo::SHIP) {
         showView<ShipyardView>();
@@ -85,7 +85,8 @@ void StoreJobs::refresh() {
         _jobs = std::move(now);
         build();
         auto isThere = [this](const Row& row) { return std::ranges::count(_rows, row.job, &Row::job) > 0; };
-        if (!std::ranges::all_of(before, isThere)) _token = -1;  // with each end it begins with the first one anew
+        // when any work has ended, the first one is selected again
+        if (!std::ranges::all_of(before, isThere)) _token = -1;
     }
     const auto chosen = this->chosen();
     for (const Row& row : _rows) {
@@ -137,13 +138,14 @@ void StoreJobs::addJob(double y, const TransactionPtr& job) {
     _rows.push_back({job, row, row->label(Look::VALUE.right().of(12), {118, 2, 104, 16})});
 }
 
-// Only at home, and where the building for it stands.
+// Adds a row that leads to the window where work of this kind is ordered. It is disabled outside the starbase, and if
+// the base lacks the laboratory.
 void StoreJobs::addIdle(double y, int kind) {
     const bool possible = application->STATE == StateEvent::GAME_STARBASE &&
                           (!*KINDS[kind].laboratory || _presenter.hasBuilding(KINDS[kind].laboratory));
     auto row = addRow(y, [this, kind] {
         _onLeave();
-        openWhereItBegins(kind);
+        openOrderWindow(kind);
     });
     row->setEnabled(possible);
     row->label(Look::H5.in(possible ? Look::H5.color : Look::GREY), {8, 0, 200, 38},

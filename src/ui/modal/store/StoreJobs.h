@@ -4,13 +4,14 @@
 
 class ScrollArea;
 
-// What is under way, by kind, and one of it chosen to be sped up. Where nothing is, a click leads to where it begins.
+// The work under way, by kind; the player selects what he wants to speed up. For a kind without work, a row leads to
+// the window where it is ordered.
 class StoreJobs : public Widget {
 public:
     StoreJobs(const Rectangle& box, IStorePresenter& presenter, Action onChoice, Action onLeave);
-    void refresh();  // each second, and whenever something has begun or ended
+    void refresh();  // called every second, and whenever work has begun or ended
     void choose(int token);
-    TransactionPtr chosen() const;  // the first one until somebody chooses; none while nothing is under way
+    TransactionPtr chosen() const;  // the selected work, by default the first; null if there is none
 
 private:
     using Jobs = std::vector<std::vector<TransactionPtr>>;  // by WorkInfo::Kind

@@ -70,7 +70,7 @@ void StoreView::init() {
     dialog("StoreBGBMD", "CodeString.Store.Title");
     for (int i = 0; i <= OTHER; ++i) {
         _tabs.push_back(button(ButtonEnum::BLUE_A, {28 + i * 142.0, 58, 132, 30}, PAGES[i].name,
-                               [this, i] { openTo(Page(i), _filtered[i]); }));
+                               [this, i] { openTo(Page(i), _subcategories[i]); }));
         _tabs.back()->setEnabled(!itemsOf(PAGES[i].category).empty());
     }
     auto onChoice = [this] {
@@ -81,24 +81,24 @@ void StoreView::init() {
     _items = addChild(make<ScrollList>(Rectangle{305, 109, 428, 448}, ITEM_STEP));
     currentUser().wallet.onPremiumChange.add(on<&StoreView::refresh>(this));
     _presenter->addTransactionListener(on<&StoreView::refresh>(this));
-    everySecond(on<&StoreView::refresh>(this));  // what is left gets cheaper, and the last minutes are free
+    everySecond(on<&StoreView::refresh>(this));  // prices fall with the remaining time of the work
     showPage();
 }
 
 void StoreView::openTo(Page page, const std::string& subcategory) {
     _page = page;
-    _filtered[page] = subcategory;
+    _subcategories[page] = subcategory;
     if (_items) showPage();
 }
 
 void StoreView::showPage() {
-    if (_job != -1) _jobs->choose(std::exchange(_job, -1));
+    if (_jobToSelect != -1) _jobs->choose(std::exchange(_jobToSelect, -1));
     for (int i = 0; i <= OTHER; ++i) _tabs[std::size_t(i)]->setSelected(i == _page);
     _jobs->setVisible(_page == SPEED_UPS);
     showFilters();
     _shown.clear();
     refresh();
-    _items->heldUntil = 0;  // what is offered now he has turned to himself
+    _items->heldUntil = 0;  // the player has opened this page himself: its buttons work at once
     _items->scrollTo(0);
 }
 
@@ -110,7 +110,7 @@ void StoreView::openToResource(const std::string& currency) {
 }
 
 void StoreView::openTo(const TransactionVO& job) {
-    _job = job.token;
+    _jobToSelect = job.token;
     openTo(SPEED_UPS);
 }
 
@@ -126,17 +126,17 @@ void StoreView::showFilters() {
     for (const Choice& choice : PAGES[_page].filters) {
         auto one = _filters->button("StoreSingleListBtn", {0, y, 0, 0}, choice.name,
                                     [this, &choice] { openTo(_page, choice.subcategory); });
-        one->setSelected(choice.subcategory == _filtered[_page]);
+        one->setSelected(choice.subcategory == _subcategories[_page]);
         y += 34;
     }
 }
 
-// Rows stay as long as they are true: nothing moves away under the pointer.
+// Rebuilds the rows only if a price or a state has changed, so that no button goes while the player clicks on it.
 void StoreView::refresh() {
     if (_page == SPEED_UPS) {
         const auto before = _jobs->chosen();
         _jobs->refresh();
-        if (before && before != _jobs->chosen()) holdClicks(*_items);  // they were meant for the last job
+        if (before && before != _jobs->chosen()) holdClicks(*_items);  // the player may have meant the previous work
     }
     auto now = deals();
     if (now == _shown) return;
@@ -146,7 +146,7 @@ void StoreView::refresh() {
 
 std::vector<StoreView::Deal> StoreView::deals() const {
     std::vector<Deal> deals;
-    const std::string& wanted = _filtered[_page];
+    const std::string& wanted = _subcategories[_page];
     for (const auto& item : itemsOf(PAGES[_page].category))
         if (wanted.empty() || item->getUnsafeValue("subcategory").text() == wanted) deals.push_back(dealOf(item));
     return deals;
@@ -167,7 +167,8 @@ StoreView::Deal StoreView::dealOf(const PrototypeVOPtr& item) const {
     return deal;
 }
 
-// Whatever fills the same depot waits with it, so that nobody pays for what no longer fits.
+// Whether a purchase of this item is waiting for the server's answer. For resources, a purchase of the same resource
+// counts as well: both together might not fit into the depot.
 bool StoreView::isPending(const PrototypeVOPtr& item) const {
     auto kind = [](const PrototypeVOPtr& one) { return one->getUnsafeValue("resourceType").text(); };
     return std::ranges::any_of(itemsOf(PAGES[_page].category), [&](auto& other) {
@@ -175,7 +176,8 @@ bool StoreView::isPending(const PrototypeVOPtr& item) const {
     });
 }
 
-// The last five minutes of whatever it is are free; a speed-up is never longer than what it speeds up.
+// Computes the price of a speed-up. The last five minutes of any work are free. Speed-ups that are longer than the
+// remaining time aren't available.
 void StoreView::priceSpeed(Deal& deal) const {
     constexpr double FREE = 300'000, SECOND = 1000;
     auto job = _jobs->chosen();
@@ -189,7 +191,8 @@ void StoreView::priceSpeed(Deal& deal) const {
     deal.available = left > 0 && fits;
 }
 
-// By the share of what the depots hold; the whole is whatever still fits.
+// Computes amount and price of a resource. The amount is a percentage of the depot's capacity; 100 stands for as much
+// as still fits.
 void StoreView::priceResource(Deal& deal) const {
     constexpr double WHOLE = 100;
     const std::string& currency = deal.item->getUnsafeValue("resourceType").text();
@@ -222,9 +225,11 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
                !deal.affordable ? "CodeString.Store.CannotAffordBtn"
                : instant        ? "CodeString.Store.InstantBtn"
                                 : "CodeString.Store.BuyBtn")
-        ->name = std::to_string(deal.job);  // for the next job it is another button, also at the same price
+        // tells the rows' buttons apart: after the end of a work, a second click doesn't speed up the next one
+        ->name = std::to_string(deal.job);
     const Look look = Look::H4.in(deal.affordable ? Look::GOLD : Look::RED);
-    if (!deal.affordable) row->image(PanelEnum::INPUT_BOX_GOLD, {290, 78, 108, 24});  // red can't be read on gold
+    // a background for the price, as red text can't be read on gold
+    if (!deal.affordable) row->image(PanelEnum::INPUT_BOX_GOLD, {290, 78, 108, 24});
     if (deal.price) {
         row->image("RazeduSymbolBMD", {294, 78, 0, 0});
         row->label(look, {316, 74, 80, 32})->setNumber(deal.price);
@@ -235,7 +240,7 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
     return row;
 }
 
-// At the price of this moment, but never for more than was shown, nor for another job.
+// Buys the item at its current price, unless that is higher than the price that was shown, or the work has changed.
 void StoreView::buy(const Deal& shown) {
     const PrototypeVOPtr& item = shown.item;
     const Deal deal = dealOf(item);

@@ -4,26 +4,26 @@
 
 class StoreJobs;
 
-// Where palladium is spent: on speed for what is under way, on resources, protection, buffs and room for ships.
+// The store, in which palladium buys speed-ups of work under way, resources, protection, buffs and room for ships.
 class StoreView : public PresentedView<IStorePresenter> {
 public:
     enum Page { SPEED_UPS, RESOURCES, PROTECTION, BUFFS, OTHER };
 
-    // Also while it still waits to be shown.
-    void openTo(Page page, const std::string& subcategory = "");  // none: all that the page has
+    // Each of these can be called before and after the window is shown.
+    void openTo(Page page, const std::string& subcategory = "");  // without a subcategory: all items of the page
     void openToResource(const std::string& currency);             // CurrencyEnum
-    void openTo(const TransactionVO& job);                        // to speed it up
+    void openTo(const TransactionVO& job);                        // to speed up this work
 
 private:
-    // What an item costs and does just now.
+    // The current price and state of an item.
     struct Deal {
         PrototypeVOPtr item;
         int price = 0;
         bool available = true;
-        bool pending = false;  // he has paid for it already, and waits for the answer
+        bool pending = false;  // bought already, but the server hasn't answered yet
         bool affordable = true;
-        int amount = 0;  // of a resource
-        int job = 0;     // the token of what it speeds up
+        int amount = 0;  // of the resource; 0 for other items
+        int job = 0;     // token of the work that a speed-up is for; 0 for other items
         bool operator==(const Deal&) const = default;
     };
     void init() override;
@@ -39,11 +39,11 @@ private:
     void buy(const Deal& shown);
 
     Page _page = SPEED_UPS;
-    std::string _filtered[OTHER + 1];  // the subcategory that each page shows; empty: all
-    int _job = -1;                     // the token of one to be chosen
+    std::string _subcategories[OTHER + 1];  // the subcategory that each page shows; empty for all items
+    int _jobToSelect = -1;                  // token of the work to select when the page is shown; -1 for none
     std::vector<Deal> _shown;
     std::vector<std::shared_ptr<BitmapButton>> _tabs;
     std::shared_ptr<Widget> _filters;
-    std::shared_ptr<StoreJobs> _jobs;  // in place of filters, beside the speed-ups
+    std::shared_ptr<StoreJobs> _jobs;  // the list of work, which replaces the filters on the page of speed-ups
     std::shared_ptr<ScrollList> _items;
 };

@@ -44,13 +44,13 @@ void TradeRouteContractView::init() {
     const Look look = Look::VALUE.left().of(14);
     _yield = addChild(make<Amounts>(Rectangle{LEFT + 12, 408, 648, 50}, 4, "TradeRoute", look));
     image("TradeRouteReputationBMD", {LEFT + 660, 419, 0, 0});
-    _standing = label(look, {LEFT + 696, 408, 122, 50});
+    _reputationGain = label(look, {LEFT + 696, 408, 122, 50});
     if (_negotiating) addOffers();
     addTerms();
     addKinds();
     _end = contract->end;
     refresh();
-    everySecond(on<&TradeRouteContractView::refresh>(this));  // each round wins some standing, and incomes change
+    everySecond(on<&TradeRouteContractView::refresh>(this));  // incomes change, and each delivery raises the reputation
 }
 
 void TradeRouteContractView::addAgent() {
@@ -60,7 +60,7 @@ void TradeRouteContractView::addAgent() {
     label(Look::BODY.of(14).in(Look::BRIGHT), {160, 90, 700, 46}, lineOf(*_presenter, *_agent, "contractGroup"));
     image("TradeRouteReputationBMD", {160, 138, 0, 0});
     image("ViewContractRepBGBMD", {198, 142, 0, 0});
-    _known = image("ViewContractRepBarBMD", {200, 144, 0, 0});
+    _reputationBar = image("ViewContractRepBarBMD", {200, 144, 0, 0});
 }
 
 void TradeRouteContractView::addTerms() {
@@ -117,7 +117,7 @@ void TradeRouteContractView::addOffers() {
                       [this] { propose(false); })};
     const double standing = contract->reputation;
     if (TradeRouteUtil::patience(standing, true) > TradeRouteUtil::patience(standing)) {
-        _price = words;
+        _giftLabel = words;
         image("IconCreditBMD", {LEFT + 430, 500, 0, 0});
         _offers.push_back(gift);
     } else {
@@ -126,18 +126,20 @@ void TradeRouteContractView::addOffers() {
     }
 }
 
-// Of a contract that has ended, or is another one by now, is shown what was agreed. Nobody knows what one of an unknown
-// kind brings.
+// Computes the yield of the present terms. If the contract has ended or was replaced by another one, the old numbers
+// stay. If the game's data don't have its kind, the yield is unknown.
 void TradeRouteContractView::refresh() {
     if (contract->end != _end) return;
     const double known = std::clamp(contract->reputation / constant("contractRepReq_Legendary"), 0.0, 1.0);
-    if (_known) _known->setScrollRect(Rectangle{0, 0, std::round(BAR * known), 18});
+    if (_reputationBar) _reputationBar->setScrollRect(Rectangle{0, 0, std::round(BAR * known), 18});
     if (!contract->contractPrototype()) return;
     if (_negotiating) {
         for (auto& [value, slider, steps] : _terms)
-            (*contract).*value = float(std::round(slider->value() * steps) / steps);  // as the server will tell it
+            // as precise as in the server's answer
+            (*contract).*value = float(std::round(slider->value() * steps) / steps);
         contract->frequency = TradeRouteUtil::fittingRound(contract->duration, contract->frequency);
-        for (auto& term : _terms) term.slider->setValue(term.slider->value());  // another duration, other rounds
+        // updates the texts: the length of a round depends on the duration
+        for (auto& term : _terms) term.slider->setValue(term.slider->value());
     }
     const TradeRouteUtil::Terms terms{
         .productivity = contract->productivity, .payout = contract->payout, .frequency = contract->frequency};
@@ -148,36 +150,38 @@ void TradeRouteContractView::refresh() {
     };
     const Resources yield = TradeRouteUtil::delivery(kind, credits, goods, terms);
     for (std::size_t i = 0; i < std::size(Resources::ALL); ++i) show((*_yield)[i], yield.*Resources::ALL[i]);
-    show(*_standing, TradeRouteUtil::reputation(kind, goods, terms));
-    _gift = TradeRouteUtil::priceOfGift(unsigned(credits));
-    if (_price)
-        _price->setKey("CodeString.TradeRouteContract.CurrentBribe",
-                       {{"[[Number.CurrentBribeValue]]", std::to_string(_gift)}});
+    show(*_reputationGain, TradeRouteUtil::reputation(kind, goods, terms));
+    _giftPrice = TradeRouteUtil::priceOfGift(unsigned(credits));
+    if (_giftLabel)
+        _giftLabel->setKey("CodeString.TradeRouteContract.CurrentBribe",
+                           {{"[[Number.CurrentBribeValue]]", std::to_string(_giftPrice)}});
     for (auto& offer : _offers) offer->setEnabled(!_waiting);
-    if (!_price) return;
-    _price->setTextColor(canGive() ? Look::VALUE.color : Look::RED);
-    _offers.back()->setEnabled(!_waiting && canGive());
+    if (!_giftLabel) return;
+    _giftLabel->setTextColor(canPayGift() ? Look::VALUE.color : Look::RED);
+    _offers.back()->setEnabled(!_waiting && canPayGift());
 }
 
-bool TradeRouteContractView::canGive() const {
-    return _presenter->getResourceCount(CurrencyEnum::CREDIT) >= unsigned(_gift);
+bool TradeRouteContractView::canPayGift() const {
+    return _presenter->getResourceCount(CurrencyEnum::CREDIT) >= unsigned(_giftPrice);
 }
 
-// A house that has signed meanwhile is not asked again, and nobody gives more than he has read.
+// Sends the terms to the corporation. Not if it has signed a contract meanwhile, or if the gift now costs more than was
+// shown.
 void TradeRouteContractView::propose(bool bought) {
     for (const auto& route : _presenter->tradeRoutes())
         if (route->end && route->corporation() == contract->corporation()) return destroy();
-    if (bought && TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome()) > _gift) return refresh();
+    if (bought && TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome()) > _giftPrice) return refresh();
     _waiting = true;
     refresh();
     _presenter->negotiate(*contract, bought, whileAlive(this, [=, this](bool signs) { answer(signs, bought); }));
 }
 
-// An agreement ends the talk. The agent doesn't speak if the server has refused a gift that the player can't pay.
+// Shows the agent's reply, and closes the window if he signs. If a gift was refused because the player lacks the
+// credits, shows a notice instead.
 void TradeRouteContractView::answer(bool signs, bool bought) {
     _waiting = false;
     refresh();
-    if (!signs && bought && !canGive()) return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Refusal.too dear"});
+    if (!signs && bought && !canPayGift()) return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Refusal.too dear"});
     const std::string words = _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", true) : "";
     if (!words.empty())
         showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(view.AGENT, _agent, words); });

@@ -6,11 +6,11 @@ class Amounts;
 class Image;
 class Slider;
 
-// A contract with a trading house: its terms, and what they bring an hour. One that runs can only be read; any other is
-// bargained for with the agent of the house.
+// A contract with a corporation: its terms, and what each round brings. A running contract can only be read; a new one
+// is negotiated with the corporation's agent.
 class TradeRouteContractView : public PresentedView<ITradePresenter> {
 public:
-    // Before it is shown: one of them.
+    // Before the window is shown, set a running contract, or call negotiate() for a new one.
     std::shared_ptr<TradeRouteVO> contract;
     void negotiate(const TradeRouteVO& route, PrototypeVOPtr kind);
 
@@ -23,22 +23,22 @@ private:
     void refresh();
     void propose(bool bought);
     void answer(bool signs, bool bought);
-    bool canGive() const;  // the player has the credits for the gift
+    bool canPayGift() const;  // whether the player has enough credits for the gift
 
     struct Term {
         double TradeRouteVO::*value;
         std::shared_ptr<Slider> slider;
-        double steps;  // to one: what is agreed is what was read
+        double steps;  // steps per unit: terms are rounded to the value that the player reads
     };
     bool _negotiating = false;
-    bool _waiting = false;  // for the answer
-    unsigned _end = 0;      // of the contract that was opened
-    int _gift = 0;          // in credits
+    bool _waiting = false;  // for the corporation's answer
+    unsigned _end = 0;      // end of the contract when the window was opened; 0 for a new one
+    int _giftPrice = 0;     // price of a gift in credits
     PrototypeVOPtr _agent;
     std::vector<Term> _terms;
     std::shared_ptr<Amounts> _yield;
-    std::shared_ptr<Image> _known;     // how well the house knows him,
-    std::shared_ptr<Label> _standing;  // and what each round adds
-    std::shared_ptr<Label> _price;     // of a gift, if one helps
+    std::shared_ptr<Image> _reputationBar;   // bar with the reputation at this corporation
+    std::shared_ptr<Label> _reputationGain;  // reputation that each round adds
+    std::shared_ptr<Label> _giftLabel;       // shows the price of a gift; null if a gift wouldn't help
     std::vector<std::shared_ptr<BitmapButton>> _offers;
 };

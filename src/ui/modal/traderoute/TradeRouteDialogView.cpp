@@ -18,7 +18,7 @@ void TradeRouteDialogView::setUpDialog(Kind kind, PrototypeVOPtr speaker, const 
     _text = text;
 }
 
-// An agent stands beside his words, the sign of a house above them.
+// An agent's portrait stands to the left of the text, a corporation's logo above it.
 void TradeRouteDialogView::init() {
     constexpr double WIDTH = 430, BUTTON = 140, HEIGHT = 40, FOOT = 30, LEAST = 110;
     const AssetVO& asset = assetOf(*_speaker);

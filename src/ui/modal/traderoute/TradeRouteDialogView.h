@@ -2,11 +2,11 @@
 #include "pavrel/View.h"
 #include "presenter/starbase/ITradePresenter.h"
 
-// A trading house tells of itself, or its agent has a word with the player.
+// Shows the description of a corporation, or what its agent says to the player.
 class TradeRouteDialogView : public PresentedView<ITradePresenter> {
 public:
     enum Kind { AGENT, CORP };
-    void setUpDialog(Kind kind, PrototypeVOPtr speaker, const std::string& text);  // before it is shown
+    void setUpDialog(Kind kind, PrototypeVOPtr speaker, const std::string& text);  // call it before the window is shown
 
 private:
     void init() override;
@@ -16,5 +16,6 @@ private:
     std::string _text;
 };
 
-// The first line of a group, by its key; empty where an agent has nothing to say.
+// Returns the text key of the first line in a group of the agent's dialogues, or with `any` of a random one. Empty if
+// the group has no lines. `group` is the field of the agent's record that names the group.
 std::string lineOf(const ITradePresenter& presenter, const IPrototype& agent, const char* group, bool any = false);

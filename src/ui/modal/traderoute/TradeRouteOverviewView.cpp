@@ -21,19 +21,19 @@ namespace {
 constexpr double WIDTH = 314, MINUTE = 60'000;
 constexpr const Look& YIELD = Look::VALUE;
 
-// A name and what it is, in one line.
-std::shared_ptr<Label> fact(Widget& slot, double y, const char* key) {
+// Adds a line with a title, and returns the label for its value.
+std::shared_ptr<Label> addFact(Widget& slot, double y, const char* key) {
     slot.label(Look::H5.left(), {18, y, 130, 22}, key);
     return slot.label(Look::VALUE.right(), {150, y, WIDTH - 168, 22});
 }
 
 void addFrequency(Widget& slot, double minutes) {
-    fact(slot, 106, "CodeString.TradeRouteDisplay.Frequency")
+    addFact(slot, 106, "CodeString.TradeRouteDisplay.Frequency")
         ->setKey("CodeString.Shared.Time.Minutes", {{"[[Number.Minutes]]", std::to_string(std::lround(minutes))}});
 }
 
-// What there is to know of a trading house.
-void addAbout(Widget& slot, Point at, const PrototypeVOPtr& house) {
+// Adds the button that opens a corporation's description.
+void addInfoButton(Widget& slot, Point at, const PrototypeVOPtr& house) {
     slot.button("TradeRouteInfoBtn", {at.x, at.y, 0, 0}, "", [house] {
         showView<TradeRouteDialogView>(
             [&](auto& view) { view.setUpDialog(view.CORP, house, assetOf(*house).descriptionText); });
@@ -55,7 +55,7 @@ void TradeRouteOverviewView::init() {
     refresh();
 }
 
-// Of each delivery. Nobody knows what a contract of an unknown kind brings.
+// Returns what each round delivers; nothing if the game's data don't have this kind of contract.
 Resources TradeRouteOverviewView::yield(const PrototypeVOPtr& contract, double productivity, double payout,
                                         double frequency) const {
     if (!contract) return {};
@@ -69,7 +69,8 @@ double TradeRouteOverviewView::timeLeft(const TradeRouteVO& route) const {
     return job ? std::max(0.0, job->timeRemainingMS()) : 0;
 }
 
-// When the places are open, and until when a contract runs in them: it may change without a word about work.
+// Returns the number of unlocked places and the end of each contract. tick() rebuilds the window when these change, as
+// contracts can change without a transaction.
 std::vector<unsigned> TradeRouteOverviewView::state() const {
     std::vector<unsigned> state{unsigned(_presenter->maxUnlockedContracts())};
     for (const auto& route : _presenter->tradeRoutes()) state.push_back(route->end);
@@ -98,23 +99,24 @@ void TradeRouteOverviewView::refresh() {
 
     const int open = std::min(TradeRouteUtil::maxContracts, _presenter->maxUnlockedContracts());
     const auto before = _contracts;
-    settle(std::move(contracts), open);
+    placeContracts(std::move(contracts), open);
     for (int i = 0; i < TradeRouteUtil::maxContracts; ++i) {
         const Route &contract = _contracts[std::size_t(i)], &last = before[std::size_t(i)];
-        auto chosen = std::ranges::find(offers, _chosen[std::size_t(i)], &TradeRouteVO::corporation);
+        auto chosen = std::ranges::find(offers, _chosenCorporations[std::size_t(i)], &TradeRouteVO::corporation);
         Widget& place = *_places[std::size_t(i)];
         place.removeChildren();
         place.addChild(i >= open                ? locked(i + 1)
                        : contract               ? running(contract)
                        : chosen != offers.end() ? offer(i, *chosen)
                                                 : choice(i, offers));
-        if (last && last != contract && !_cancelled.erase(last->id)) holdClicks(place);  // one might sign the next
+        // the player may have meant the old contract, and would accept an offer
+        if (last && last != contract && !_cancelled.erase(last->id)) holdClicks(place);
     }
     tick();
 }
 
-// Each contract stays where it is: one that came beneath the pointer would be cancelled by a second click.
-void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
+// Contracts keep their places. Otherwise a second click on Cancel could end another contract that has moved there.
+void TradeRouteOverviewView::placeContracts(std::vector<Route> contracts, int open) {
     auto before = std::exchange(_contracts, {});
     auto take = [&](Route& place, const std::string& house) {
         auto found = std::ranges::find(contracts, house, &TradeRouteVO::corporation);
@@ -122,7 +124,8 @@ void TradeRouteOverviewView::settle(std::vector<Route> contracts, int open) {
         place = *found;
         contracts.erase(found);
     };
-    for (std::size_t i = 0; int(i) < open; ++i) take(_contracts[i], before[i] ? before[i]->corporation() : _chosen[i]);
+    for (std::size_t i = 0; int(i) < open; ++i)
+        take(_contracts[i], before[i] ? before[i]->corporation() : _chosenCorporations[i]);
     for (std::size_t i = 0; int(i) < open && !contracts.empty(); ++i)
         take(_contracts[i], contracts.front()->corporation());
 }
@@ -133,7 +136,7 @@ void TradeRouteOverviewView::tick() {
 }
 
 void TradeRouteOverviewView::choose(int place, const std::string& corporation) {
-    _chosen[std::size_t(place)] = corporation;
+    _chosenCorporations[std::size_t(place)] = corporation;
     refresh();
 }
 
@@ -160,7 +163,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::choice(int place, const std::vec
             greet(*route);
         });
         house->picture({27, 5, 216, 56}, assetOf(*route->factionPrototype()).mediumImage);
-        addAbout(*slot, {266, y + 6}, route->factionPrototype());
+        addInfoButton(*slot, {266, y + 6}, route->factionPrototype());
         y += STEP;
     }
     return slot;
@@ -186,7 +189,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route,
     auto slot = make<Widget>();
     slot->image("TradeRouteCorpBGBMD", {});
     slot->picture({49, 5, 216, 56}, assetOf(*route.factionPrototype()).mediumImage);
-    addAbout(*slot, {284, 8}, route.factionPrototype());
+    addInfoButton(*slot, {284, 8}, route.factionPrototype());
     slot->addChild(make<Amounts>(Rectangle{36, 190, 250, 84}, 2, "TradeRoute", YIELD.left().of(15)))
         ->show(yield, YIELD.color);
     auto agent = _presenter->getAgent(route.contractGroup(), route.reputation);
@@ -202,7 +205,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
     auto slot = house(
         *route, yield(contract, constant("contractProductivityDefault"), constant("contractPayoutDefault"), frequency),
         "contractGroup");
-    fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration")
+    addFact(*slot, 80, "CodeString.TradeRouteDisplay.Duration")
         ->setKey("CodeString.Shared.Time.Hours",
                  {{"[[Number.Hours]]", std::to_string(int(constant("contractDurationDefault")))}});
     addFrequency(*slot, frequency);
@@ -212,7 +215,8 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
                  [=, this] { choose(place, ""); });
     auto refused = whileAlive(this, [=, this](bool signs) {
         auto agent = _presenter->getAgent(route->contractGroup(), route->reputation);
-        if (!signs && !route->end && agent) say(agent, "rejectGroup");  // a second click comes too late
+        // no reply if the first of two clicks was accepted
+        if (!signs && !route->end && agent) say(agent, "rejectGroup");
     });
     slot->button("TradeRouteAcceptBtn", {174, 300, 0, 0}, "CodeString.Shared.Accept",
                  [=, this] { _presenter->requestContract(contract->name(), route->corporation(), refused); });
@@ -223,7 +227,7 @@ std::shared_ptr<Widget> TradeRouteOverviewView::running(const Route& route) {
     constexpr double FULL = 280;
     auto slot = house(*route, yield(route->contractPrototype(), route->productivity, route->payout, route->frequency),
                       "idleGroup");
-    auto ends = fact(*slot, 80, "CodeString.TradeRouteDisplay.Duration");
+    auto ends = addFact(*slot, 80, "CodeString.TradeRouteDisplay.Duration");
     addFrequency(*slot, route->frequency);
     slot->label(Look::H5.left(), {18, 132, 200, 22}, "CodeString.TradeRouteDisplay.NextDrop");
     slot->image("TradeRouteDropContainerBMD", {14, 156, 0, 0});

@@ -6,14 +6,14 @@
 #include "presenter/starbase/ITradePresenter.h"
 #include "ui/kit/Amounts.h"
 
-// The trade contracts of the base, a place for each: locked, open to the trading houses, or with a contract that runs.
+// The base's places for trade contracts. Each is locked, shows the offers of the corporations, or a running contract.
 class TradeRouteOverviewView : public PresentedView<ITradePresenter> {
 private:
     using Route = std::shared_ptr<TradeRouteVO>;
     void init() override;
     void refresh();
     std::vector<unsigned> state() const;
-    void settle(std::vector<Route> contracts, int open);
+    void placeContracts(std::vector<Route> contracts, int open);
     void tick();
     void choose(int place, const std::string& corporation);
     void greet(const TradeRouteVO& route);
@@ -26,10 +26,11 @@ private:
     Resources yield(const PrototypeVOPtr& contract, double productivity, double payout, double frequency) const;
     double timeLeft(const TradeRouteVO& route) const;
 
-    std::vector<unsigned> _state;        // that is shown
-    std::array<std::string, 3> _chosen;  // the house whose offer stands in each place,
-    std::array<Route, 3> _contracts;     // and what runs there
-    std::set<std::string> _cancelled;    // by the player himself
+    std::vector<unsigned> _state;  // the state() for which the window was last built
+    // for each place, the corporation whose offer is shown; empty for the list of all
+    std::array<std::string, 3> _chosenCorporations;
+    std::array<Route, 3> _contracts;   // for each place, the running contract; null for none
+    std::set<std::string> _cancelled;  // ids of contracts that the player has cancelled himself
     std::array<std::shared_ptr<Widget>, 3> _places;
     std::shared_ptr<Amounts> _total;
     std::vector<Action> _clocks;

@@ -5,25 +5,25 @@
 #include "orv/Entity.h"
 #include "platform/Geometry.h"
 
-// What the shots of a battle know of themselves. The server decides where they go; these say how they are drawn.
+// Components of the shots in a battle. The server decides where shots go; these describe how they are drawn.
 
-// From a gun to where it hits, or to the end of its range.
+// A beam from a gun to the place that it hits, or to the end of its range.
 struct Beam : Object {
     std::string ownerID;
     std::string sourceAttachPoint;
-    std::string targetID;           // what it is aimed at
-    std::string targetAttachPoint;  // "HULL": the middle
+    std::string targetID;           // entity at which the gun aims
+    std::string targetAttachPoint;  // "HULL" for the middle of the target
     Point targetScatter;
-    std::string hitTarget;  // what it does hit
+    std::string hitTarget;  // entity that the beam really hits
     Point hitLocation;
     bool attackHit = false;
     double maxRange = 0;
-    double baseWidth = 256;     // of its picture
-    double strength = 0;        // it grows to 1
+    double baseWidth = 256;     // width of its picture
+    double strength = 0;        // 0 to 1: the beam grows to its full length
     int visibleHitCounter = 0;  // updates until the next flash
 };
 
-// It circles its target, and fires by itself.
+// A drone, which circles its target. The client decides when it fires.
 struct Drone : Object {
     std::string targetID;
     bool isOrbiting = false;
@@ -34,10 +34,10 @@ struct Drone : Object {
     double time = 0;  // seconds in orbit
     double nextShot = 0;
     double endOfShot = 0;
-    std::shared_ptr<Entity> beam;  // of the present shot
+    std::shared_ptr<Entity> beam;  // of the present shot; null if there is none
 };
 
-// What stops an attack: a short beam or a burst.
+// The effect of an active defence that stops an attack: a short beam or a burst.
 struct ActiveDefense : Object {
     std::weak_ptr<Entity> owner;
     std::string sourceAttachPoint;
@@ -46,7 +46,7 @@ struct ActiveDefense : Object {
     double time = 0;
 };
 
-// A cone or a cloud that grows and fades.
+// An area attack, drawn as a cone or a cloud that grows and fades.
 struct Area : Object {
     struct Shape {
         double scaleX = 1, scaleY = 1, alpha = 1;
@@ -54,14 +54,14 @@ struct Area : Object {
     std::string sourceAttachPoint;
     bool moveWithSource = false;
     bool rotateWithSource = false;
-    bool useBeamDynamics = false;  // it reaches out from its source
+    bool useBeamDynamics = false;  // its picture begins at the source, like a beam's
     Shape start;
     Shape end;
     double animLength = 0;  // seconds
     double animTime = 0;
 };
 
-// The line behind a missile: a piece for each tick.
+// The trail behind a missile: a segment for each tick.
 struct TrailFX : Object {
     std::size_t maxSegments = 0;
     std::uint32_t color = 0;

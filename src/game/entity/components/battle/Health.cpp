@@ -7,7 +7,7 @@ void Health::init(int currentHealth, int maxHealth, std::shared_ptr<BattleEntity
     _maxHealth = maxHealth > 0 ? maxHealth : 1;
     _entity = std::move(entity);
     this->damageThreshold = damageThreshold;
-    tell();
+    updateRecord();
 }
 
 void Health::destroy() {
@@ -20,10 +20,10 @@ void Health::destroy() {
 void Health::setCurrentHealth(int health) {
     int lost = _currentHealth - health;
     _currentHealth = health;
-    tell();
+    updateRecord();
     onChange.dispatch(percent(), lost);
 }
 
-void Health::tell() const {
+void Health::updateRecord() const {
     if (_entity) _entity->healthPercent = percent();
 }

@@ -7,7 +7,7 @@ struct BattleEntityVO;
 // The health of a battle's ship or building.
 class Health : public Object {
 public:
-    Signal<double, double> onChange;  // the new share of the whole, and what was lost
+    Signal<double, double> onChange;  // new health from 0 to 1, and lost points
 
     void init(int currentHealth, int maxHealth, std::shared_ptr<BattleEntityVO> entity = nullptr,
               double damageThreshold = -1);
@@ -18,13 +18,13 @@ public:
     int maxHealth() const { return _maxHealth; }
     double percent() const { return double(_currentHealth) / _maxHealth; }  // 0 to 1
 
-    double damageThreshold = -1;           // the share below which it smokes
-    std::shared_ptr<Animation> animation;  // of its bar, while that is seen
+    double damageThreshold = -1;           // health from 0 to 1 below which a ship smokes
+    std::shared_ptr<Animation> animation;  // of its health bar; null while that isn't visible
 
 private:
-    void tell() const;
+    void updateRecord() const;
 
     int _currentHealth = 0;
     int _maxHealth = 1;
-    std::shared_ptr<BattleEntityVO> _entity;  // for the screens
+    std::shared_ptr<BattleEntityVO> _entity;  // record that screens show
 };

@@ -5,5 +5,5 @@
 
 // A fleet in the sector, drawn as its largest ship.
 struct Fleet : Object {
-    std::vector<std::shared_ptr<Entity>> thrusters;  // while it is well on its way
+    std::vector<std::shared_ptr<Entity>> thrusters;  // flames of its engines during long movements
 };

@@ -3,7 +3,7 @@
 
 #include "base/Object.h"
 
-// Leads to other sectors.
+// A gate that leads to other sectors.
 struct Transgate : Object {
-    std::string customDestinationPrototypeGroup;  // empty: where all gates lead
+    std::string customDestinationPrototypeGroup;  // prototype that lists its destinations; empty for the usual ones
 };

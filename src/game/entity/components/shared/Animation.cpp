@@ -23,7 +23,7 @@ void Animation::destroy() {
     spritePack = nullptr;
 }
 
-// Of another pack the first frame has to come again.
+// The animation isn't ready again before the first frame of the new pack is loaded.
 void Animation::setType(const std::string& type) {
     _type = type;
     frame = 0;

@@ -8,26 +8,26 @@ class SpritePack;
 class Texture;
 enum class BlendMode;
 
-// How an entity looks: the frames of a sprite pack, or a text. The animation system brings the frames and moves them
-// on, the render system brings the object that shows them.
+// How an entity looks: frames of a sprite pack, or a text. AnimationSystem loads and advances the frames, and
+// RenderSystem provides the object that shows them.
 class Animation : public Object {
 public:
-    // What listeners are told.
-    static constexpr int ANIMATION_READY = 0;         // its first frame is there
-    static constexpr int ANIMATION_RENDER_ADDED = 1;  // it has come into view
-    static constexpr int ANIMATION_COMPLETE = 2;      // its last frame has passed
+    // Values of onNotice.
+    static constexpr int ANIMATION_READY = 0;         // the first frame is loaded
+    static constexpr int ANIMATION_RENDER_ADDED = 1;  // the entity has become visible
+    static constexpr int ANIMATION_COMPLETE = 2;      // the last frame has been shown
     Signal<int, Animation&> onNotice;
 
     void init(const std::string& type, const std::string& label, bool center = false, int frame = 0, double fps = 30,
               bool visible = false, double offsetX = 0, double offsetY = 0);
     void destroy() override;
 
-    // What it shows. The animation system takes a change up in its next pass.
-    const std::string& type() const { return _type; }  // of the sprite pack
+    // AnimationSystem applies changes of these values in its next update.
+    const std::string& type() const { return _type; }  // name of the sprite pack
     void setType(const std::string& type);
-    const std::string& label() const { return _label; }  // of the frames in it
+    const std::string& label() const { return _label; }  // name of the frames in the pack
     void setLabel(const std::string& label);
-    const std::string& text() const { return _text; }  // of a name or a bar
+    const std::string& text() const { return _text; }  // for names and bars
     void setText(const std::string& text);
     bool labelChanged = false;
     bool textChanged = false;
@@ -37,35 +37,35 @@ public:
     int numberOfFrames = 1;
     int frame = 0;
     double fps = 30;
-    double duration = -1;  // seconds for all of them; without any they go by fps
+    double duration = -1;  // seconds for all frames together; if not above 0, fps applies
     double frameDuration() const { return duration > 0 ? duration / numberOfFrames : 1 / fps; }
-    double time = 0;  // since the last step
+    double time = 0;  // seconds since the last change of the frame
     bool playing = true;
-    bool replay = true;  // after the last one the first follows
+    bool replay = true;  // starts again after the last frame
     bool randomStart = false;
-    bool destroyOnComplete = false;  // ends an explosion
+    bool destroyOnComplete = false;  // removes an explosion after its last frame
 
-    // The frame that is shown. The first one centres the entity, if that is wanted.
+    // The frame that is shown. If `center` is set, the first frame determines the offsets.
     const std::shared_ptr<Texture>& sprite() const { return _sprite; }
     void setSprite(std::shared_ptr<Texture> sprite);
     double width() const;
     double height() const;
-    bool ready = false;  // there is something to show
+    bool ready = false;  // can be shown: a frame is loaded, or none is needed
 
     // How it is drawn.
-    const std::shared_ptr<IRender>& render() const { return _render; }  // none while out of view
+    const std::shared_ptr<IRender>& render() const { return _render; }  // null while it isn't visible
     void setRender(std::shared_ptr<IRender> render);
     bool visible = false;
     bool center = false;
-    double offsetX = 0;  // from its picture's corner to its place, about which it turns
+    double offsetX = 0;  // from the picture's corner to the entity's position, about which it rotates
     double offsetY = 0;
-    bool allowTransform = false;  // it turns and scales
+    bool allowTransform = false;  // rotates and scales the picture
     bool transformScaleFirst = true;
-    double scaleX = 1;  // of a bar, how far it is filled
+    double scaleX = 1;  // for bars: how far they are filled, 0 to 1
     double scaleY = 1;
     double alpha() const { return _alpha; }
     void setAlpha(double alpha);
-    std::uint32_t color = 0;  // tints the frames, unless it is 0 or white; of a name it is the text's
+    std::uint32_t color = 0;  // tints the frames, unless it is 0 or white; for names, the text colour
     BlendMode blendMode{};
 
 private:
@@ -75,6 +75,6 @@ private:
     std::shared_ptr<Texture> _sprite;
     std::shared_ptr<IRender> _render;
     double _alpha = 1;
-    double _centerX = 0;  // the part of the offset that centres it
+    double _centerX = 0;  // the part of the offset that is due to `center`
     double _centerY = 0;
 };

@@ -5,13 +5,13 @@
 
 struct SectorBattleData;
 
-// What something fights, or who fights for it.
+// The target of an entity; in a sector, also the battle in which the entity is.
 struct Attack : Object {
-    std::string targetID;  // empty: none
+    std::string targetID;  // empty for none
 
     // In a sector.
-    std::shared_ptr<SectorBattleData> battle;  // the one that it is in, or that an icon stands for
+    std::shared_ptr<SectorBattleData> battle;  // the battle in which it is, or which this icon marks
     bool inBattle = false;
-    std::string battleServerAddress;  // of the last one
-    bool bubbled = false;             // protected
+    std::string battleServerAddress;  // of its latest battle
+    bool bubbled = false;             // protected from attacks
 };

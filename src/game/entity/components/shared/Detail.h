@@ -8,12 +8,12 @@ public:
     std::string category;  // CategoryEnum
     std::shared_ptr<AssetVO> assetVO;
     PrototypePtr prototypeVO;      // its hull, building or weapon
-    std::string ownerID;           // empty: nobody's
-    int level = 0;                 // of a fleet; of a sector's base, that of its picture
-    int baseLevel = 0;             // of a sector's base, as its name shows it
-    int baseRatingTech = 0;        // likewise
-    std::string waypointType;      // TypeEnum; empty for what no mission asks for
-    int maxPlayersPerFaction = 0;  // that may join a battle here; 0 for any number
+    std::string ownerID;           // empty if it belongs to nobody
+    int level = 0;                 // of a fleet; for bases in a sector, 1 to 5 for the size of their picture
+    int baseLevel = 0;             // for bases in a sector: level that their name shows
+    int baseRatingTech = 0;        // for bases in a sector
+    std::string waypointType;      // kind of a mission's objective ("scan"); empty for other entities
+    int maxPlayersPerFaction = 0;  // how many of each faction may join a battle here; 0 for any number
 
     void init(const std::string& category, std::shared_ptr<AssetVO> assetVO, PrototypePtr prototypeVO = nullptr,
               const std::string& ownerID = "") {
@@ -26,7 +26,7 @@ public:
     const std::string& type() const { return assetVO ? assetVO->type : NONE; }
     const std::string& spriteName() const { return assetVO ? assetVO->spriteName : NONE; }
 
-    // In a sector. What a mission asks for there may look like them.
+    // For entities of a sector. Objectives of missions may have the same assets.
     bool isBase() const { return type().starts_with("StarbaseSector"); }
     bool isGate() const { return type().starts_with("Transgate"); }
     bool isWreck() const { return type().starts_with("Derelict"); }

@@ -3,7 +3,7 @@
 
 class Entity;
 
-// A small machine that one entity runs by itself: a wall that powers up, a turret that looks round.
+// A state machine that belongs to one entity: for a force field that lights up, or a turret that looks around.
 class FSM : public Object {
 public:
     virtual bool advanceState(Entity& entity) = 0;  // once a frame; false when it has ended

@@ -4,19 +4,21 @@
 #include "base/Object.h"
 #include "platform/Geometry.h"
 
-// The way of an entity: straight to a place by a set tick, or along the positions that the server tells for each tick.
+// The movement of an entity: straight to a place until a given tick, or along positions that the server sends for each
+// tick.
 class Move : public Object {
 public:
     explicit Move(int type) : type(type) {}
 
     const int type;  // EntityMoveEnum
 
-    // A straight way. A relative one ends beside what the entity is linked to. One that is told again goes on.
+    // Moves straight to a place. If `relative`, x and y are an offset from the entity to which this one is linked.
+    // Repeating a call doesn't restart the movement.
     void setPointToPoint(double x, double y, int startTick, int endTick, bool relative = false);
 
-    void reckon();  // how far it has come by the simulation's clock, which has been set
+    void reckon();  // recomputes `time` after the simulation clock was set
 
-    // Where it is from one tick to the next.
+    // The server's data for the time between two ticks.
     struct Update {
         Point place;
         Point velocity;
@@ -28,25 +30,25 @@ public:
     bool hasUpdate() const { return !_updates.empty(); }
     void setNextUpdate();
 
-    bool moving = false;            // a ship led by the server also waits for the next tick while it moves
-    bool lerping = false;           // on its way to the position of a tick
-    bool directionChanged = false;  // a new leg begins with the next frame
+    bool moving = false;            // for ships in battle, also during a short wait for the next position
+    bool lerping = false;           // moving to the server's position for a tick
+    bool directionChanged = false;  // a new movement starts in the next frame
     bool relative = false;
-    bool destroyOnComplete = false;  // ends an attack
-    int fadeOut = 0;                 // the tick from which an attack fades; 0: never
+    bool destroyOnComplete = false;  // removes an attack when it arrives
+    int fadeOut = 0;                 // tick from which an attack fades; 0 for never
 
-    // The present leg.
+    // The present movement, or the part of it until the next tick.
     int startTick = 0;
     int endTick = 0;
     double time = 0;       // seconds since it began
-    double totalTime = 0;  // that it takes
-    double rotation = 0;   // as the server told it
+    double totalTime = 0;  // seconds that it takes
+    double rotation = 0;   // heading that the server has sent
     Point velocity;
     Point start;
     Point delta;
     Point target;
 
-    // The end of a straight way, and of a battle's ship the place that its player has ordered.
+    // The end of a straight movement. For ships in battle, the place to which the player has sent them.
     Point destination;
 
 private:

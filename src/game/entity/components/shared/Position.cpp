@@ -13,7 +13,7 @@ void Position::init(double x, double y, double rotation, int layer) {
     _layer = layer;
 }
 
-// Servers may name a place or a heading that is none: nothing moves there.
+// Servers may send coordinates or headings that are no finite numbers. These are ignored.
 void Position::move(double x, double y) {
     if (!std::isfinite(x) || !std::isfinite(y)) return;
     _x = x;

@@ -4,7 +4,8 @@
 #include "base/Object.h"
 #include "platform/Geometry.h"
 
-// Where an entity stands in the world, which way it faces, and above what it lies. What is linked to it follows.
+// Where an entity is in the world, which way it faces, and in which order it is drawn. Linked entities move and turn
+// with it.
 class Position : public Object {
 public:
     ~Position() override;
@@ -21,16 +22,17 @@ public:
     void setRotation(double rotation);
     bool ignoreRotation = false;
 
-    // Where it is turning to, by the shorter way.
+    // The heading to which it turns, the shorter way round.
     double targetRotation() const { return _startRotation + _rotationDelta; }
     void setTargetRotation(double rotation);
-    void turn(double share) { setRotation(_startRotation + _rotationDelta * share); }  // of the way, 0 to 1
+    // `share` of the turn is done, 0 to 1
+    void turn(double share) { setRotation(_startRotation + _rotationDelta * share); }
 
     int layer() const { return _layer; }  // LayerEnum
-    int depth() const { return _depth; }  // within its layer; what has none, -1, lies on top
+    int depth() const { return _depth; }  // order within its layer; -1: above all that have a depth
     void setDepth(int depth);
 
-    // The render system has to place it anew, or to put it among its neighbours anew.
+    // RenderSystem must update the place of the display object, or its order among its neighbours.
     bool dirty = true;
     bool depthDirty = false;
 

@@ -6,17 +6,17 @@
 // Small components that tell one thing about an entity.
 
 struct Owned : Object {};           // it belongs to the player
-struct Enemy : Object {};           // it is hostile to him
+struct Enemy : Object {};           // hostile to the player
 struct EventComponent : Object {};  // a timed event has brought it into the sector
-struct Mission : Object {};         // a mission asks for it
-struct Shown : Object {};           // it is on the screen: the render system gives and takes this
+struct Mission : Object {};         // target of a mission
+struct Shown : Object {};           // it has a display object; RenderSystem adds and removes this
 
 // The player can select it.
 struct Interactable : Object {
     bool selected = false;
 };
 
-// It is hidden while it is out of sight: the cells of the world in which it lies.
+// The cells of the world that an entity touches. GridSystem hides the entity while none of them is in view.
 struct Grid : Object {
     struct Cells {
         int left = 0, top = 0, right = -1, bottom = -1;
@@ -33,19 +33,19 @@ struct Cargo : Object {
     double cargo = 0;
 };
 
-// The glow of a ship's weapon that charges.
+// The glow at a ship's gun while it charges.
 struct Muzzle : Object {
     int moduleIdx = 0;
     std::string weaponClass;
     bool charging = false;
-    double currentFrame = -1;   // -1 while it rests
+    double currentFrame = -1;   // below 0 while there is no glow
     double chargeDuration = 0;  // in frames
     double baseScale = 1;       // when fully charged
 };
 
 // The smoke of a ship that is badly hit.
 struct Damage : Object {
-    double rotOffset = 0;  // each cloud looks another way
+    double rotOffset = 0;  // radians; different for each cloud
 };
 
 // The flame of a ship's engine.

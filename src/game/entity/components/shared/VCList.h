@@ -4,25 +4,25 @@
 
 #include "orv/Entity.h"
 
-// The parts that an entity wants to have while it is seen (TypeEnum: a health bar, a name, a shield), and the child
-// entities that were made of them.
+// The parts that an entity has while it is visible, by TypeEnum: a health bar, a name, a shield. VCSystem creates child
+// entities for them.
 class VCList : public Object {
 public:
     void init(std::vector<std::string> names) { _names = std::move(names); }
     void destroy() override;
 
-    void addComponentType(const std::string& name);  // one that it has is made anew
+    void addComponentType(const std::string& name);  // recreates a part that exists already
     void removeComponentType(const std::string& name);
     bool hasComponentType(const std::string& name) const;
     const std::vector<std::string>& names() const { return _names; }
 
-    // While the entity is seen, the visual-component system hears of each change.
+    // VCSystem sets these while the entity is visible, to learn of each change.
     using Callback = Listener<Entity&, const std::string&>;
     void addCallbacks(const Callback& add, const Callback& remove, Entity& entity);
     void removeCallbacks();
 
     std::vector<std::shared_ptr<Entity>> components;
-    std::shared_ptr<Entity> getComponent(const std::string& type) const;  // none that has not been made
+    std::shared_ptr<Entity> getComponent(const std::string& type) const;  // null if it hasn't been created
 
 private:
     std::vector<std::string> _names;

@@ -3,9 +3,9 @@
 
 #include "orv/Entity.h"
 
-// On every child entity that a VCList has brought about.
+// Marks an entity that was created as a part of another entity (see VCList).
 class VisualComponent : public Object {
 public:
     std::weak_ptr<Entity> parent;
-    std::vector<std::shared_ptr<Entity>> children;  // that belong to it in turn
+    std::vector<std::shared_ptr<Entity>> children;  // further parts, which are removed with this one
 };

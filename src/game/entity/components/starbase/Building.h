@@ -1,7 +1,7 @@
 #pragma once
 #include "model/starbase/BuildingVO.h"
 
-// A building of a base or of a battle, or the wall between two pylons.
+// A building in a base or a battle, or the force field between two pylons.
 struct Building : Object {
     std::shared_ptr<BuildingVO> buildingVO;
     std::string faction;

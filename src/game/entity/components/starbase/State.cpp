@@ -7,7 +7,8 @@
 #include "model/transaction/TransactionVO.h"
 #include "util/StringUtil.h"
 
-// What waits for the server shows the time that was last told. Other languages need more room for their words.
+// Pending transactions have no time: the last known one stays visible. The bar has no room for two units of time in
+// languages other than English.
 void State::readTime() {
     if (transaction().timeMS <= 0) return;
     percentageDone = transaction().percentComplete();

@@ -6,7 +6,7 @@
 
 class TransactionVO;
 
-// What is being done at a building, the soonest end first.
+// The transactions that are under way at a building, the one that ends first in front.
 class State : public Object {
 public:
     std::vector<std::shared_ptr<TransactionVO>> transactions;
@@ -15,5 +15,5 @@ public:
 
     const TransactionVO& transaction() const { return *transactions.front(); }
     void readTime();
-    bool showConstruction() const;  // it is built, refitted or repaired, which is seen
+    bool showConstruction() const;  // whether the work is visible: building, upgrading, refitting, repairing
 };

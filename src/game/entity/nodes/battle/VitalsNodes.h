@@ -8,7 +8,7 @@ class Detail;
 class VCList;
 struct Building;
 
-// What has health in a battle. Changes are told together with the node that they happen to.
+// An entity with health in a battle. Listeners are told which node has changed.
 class HealthNode : public Node {
 public:
     Component<Animation> animation{this};

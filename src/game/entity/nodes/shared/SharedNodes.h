@@ -13,7 +13,7 @@ struct Interactable;
 struct Owned;
 struct Shown;
 
-// How the systems of all worlds see their entities.
+// Nodes for the systems that all places have in common.
 
 struct AnimationNode : Node {
     Component<Detail> detail{this};
@@ -42,7 +42,7 @@ struct EnemyNode : Node {
     Component<Position> position{this};
 };
 
-// What is on the screen and has parts.
+// A visible entity that can have parts.
 struct VCNode : Node {
     Component<Shown> shown{this};
     Component<VCList> vcList{this};

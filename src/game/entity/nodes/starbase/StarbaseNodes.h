@@ -16,7 +16,7 @@ struct BuildingNode : Node {
     Component<Detail> detail{this};
     Component<Position> position{this};
     Component<Pylon> pylon{this, OPTIONAL};
-    Component<VCList> vcList{this, OPTIONAL};  // a wall has none
+    Component<VCList> vcList{this, OPTIONAL};  // a force field has none
 };
 
 struct PlatformNode : Node {

@@ -22,7 +22,7 @@ double direction(Point from, Point to) {
     return std::atan2(to.y - from.y, to.x - from.x);
 }
 
-// The picture of a beam lies to the right of its place, half of it above.
+// Places a beam between two points. Its picture extends to the right of its position, and is centred vertically.
 void stretch(Animation& animation, Position& position, Point from, Point to, double scale) {
     animation.offsetY = animation.height() / 2;
     animation.scaleX = scale;
@@ -43,7 +43,7 @@ void BeamSystem::addToGame(Game& game) {
 
 void BeamSystem::update(double seconds) {
     if (seconds == 0) return;
-    constexpr double GROWTH = 0.2;  // a frame
+    constexpr double GROWTH = 0.2;  // per frame
     for (AttackNode<Beam>& node : *_beams) {
         node.attack->strength = std::min(1.0, node.attack->strength + GROWTH);
         if (node.animation->ready) aim(node);
@@ -53,7 +53,7 @@ void BeamSystem::update(double seconds) {
 void BeamSystem::aim(AttackNode<Beam>& node) {
     Beam& beam = *node.attack;
     const BattleUtils& utils = BattleUtils::instance();
-    auto owner = _game->getEntity(beam.ownerID);  // when it has gone, the beam stays where it began
+    auto owner = _game->getEntity(beam.ownerID);  // null if it is destroyed: the beam then stays where it began
     const Point from = owner ? utils.getAttachPointLocation(*owner, beam.sourceAttachPoint) : node.position->point();
     auto target = _game->getEntity(beam.targetID);
     Point to = beam.hitLocation;
@@ -186,7 +186,7 @@ void TrailFXSystem::onGone(AttackNode<TrailFX>& node) {
 }
 
 void TrailFXSystem::update(double) {
-    constexpr double LENGTH = 30;  // of its picture
+    constexpr double LENGTH = 30;  // length of a segment's picture
     const bool ticked = std::exchange(_lastTick, simulation->SIMULATED_TICK) != simulation->SIMULATED_TICK;
     for (AttackNode<TrailFX>& node : *_missiles) {
         TrailFX& trail = *node.attack;
@@ -201,7 +201,7 @@ void TrailFXSystem::update(double) {
     }
 }
 
-// A full trail brings its last piece to the front.
+// Adds a segment at the missile's position. If the trail is complete, its oldest segment is used for this.
 void TrailFXSystem::extend(AttackNode<TrailFX>& node) {
     TrailFX& trail = *node.attack;
     const Point now = node.position->point();

@@ -14,7 +14,7 @@ struct AttackNode : Node {
     Component<Position> position{this};
 };
 
-// Keeps each beam between its gun and what it hits.
+// Keeps each beam between its gun and the place that it hits.
 class BeamSystem : public System {
 public:
     void inject(Context& context) override;
@@ -29,7 +29,7 @@ private:
     NodeList<AttackNode<Beam>>* _beams = nullptr;
 };
 
-// Turns drones to their targets and lets them fire; one that goes explodes.
+// Turns drones to their targets, and lets them fire. A drone explodes when it is removed.
 class DroneSystem : public System {
 public:
     void inject(Context& context) override;
@@ -46,7 +46,7 @@ private:
     NodeList<AttackNode<Drone>>* _drones = nullptr;
 };
 
-// Ends what has stopped an attack.
+// Plays the effects of active defences, and removes them at their end.
 class ActiveDefenseSystem : public System {
 public:
     void inject(Context& context) override;
@@ -68,7 +68,7 @@ private:
     NodeList<AttackNode<Area>>* _areas = nullptr;
 };
 
-// Draws what missiles leave behind.
+// Draws the trails behind missiles.
 class TrailFXSystem : public System {
 public:
     void inject(Context& context) override;

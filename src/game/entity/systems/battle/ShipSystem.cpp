@@ -70,11 +70,13 @@ void ShipSystem::turn(ShipNode& node) {
                              std::to_string(BattleUtils::headingFrame(node.position->rotation())));
 }
 
-// Its engines burn while it is pushed ahead: that shows in where the server leads it.
+// The rear engines burn while the ship is accelerated forwards. This is derived from the last three positions that the
+// server has sent.
 void ShipSystem::accelerate(ShipNode& node) {
     constexpr int EVERY = 3;  // ticks
     Ship& ship = *node.ship;
-    if (double(simulation->SIMULATED_TICK) - ship.lastSample < EVERY) return;  // a battle ends at the highest tick
+    // double, as a battle ends at the highest tick
+    if (double(simulation->SIMULATED_TICK) - ship.lastSample < EVERY) return;
     ship.lastSample = simulation->SIMULATED_TICK;
     ship.samples = {node.move->target, ship.samples[0], ship.samples[1]};
     const auto& [now, before, first] = ship.samples;

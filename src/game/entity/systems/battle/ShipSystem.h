@@ -22,7 +22,7 @@ struct ShipNode : Node {
     Component<Shown> shown{this};
 };
 
-// The ships of a battle that are seen: where they look, how their engines burn and their guns charge, when they smoke.
+// Updates the visible ships of a battle: heading, flames of the engines, glow of charging guns, and smoke.
 class ShipSystem : public System {
 public:
     void inject(Context& context) override;

@@ -6,17 +6,17 @@
 
 class SoundController;
 
-// Shows and sounds what happens to health and shields in a battle, and sums up the health of each side.
+// Shows changes of health and shields in a battle, plays their sounds, and sums up the health of each player.
 class VitalsSystem : public System {
 public:
-    Signal<const std::string&, double> onHealthChanged;  // a player, and the share that is left of all he has
+    Signal<const std::string&, double> onHealthChanged;  // a player's id, and his total health from 0 to 1
 
     void inject(Context& context) override;
     void addToGame(Game& game) override;
     void removeFromGame(Game& game) override;
 
-    double getTotalHealthByPlayer(const std::string& ownerID) const;  // 1 for one who has nothing here
-    void countLost(const std::string& ownerID, int maxHealth);        // of a ship that fell before the player came
+    double getTotalHealthByPlayer(const std::string& ownerID) const;  // 0 to 1; 1 if he has nothing here
+    void countLost(const std::string& ownerID, int maxHealth);  // a ship that was destroyed before the player came
 
 private:
     void onHealthNodeAdded(HealthNode& node);
@@ -27,7 +27,7 @@ private:
     void onShieldEnabled(ShieldNode& node, bool enabled);
     void onShieldStrength(ShieldNode& node);
 
-    // What is lost stays in the maximum.
+    // Destroyed ships and buildings still count in maxHealth.
     struct Total {
         double currentHealth = 0;
         double maxHealth = 1;

@@ -53,7 +53,7 @@ void BattleInteractSystem::inject(Context& context) {
 
 void BattleInteractSystem::addToGame(Game& game) {
     InteractSystem::addToGame(game);
-    _display->root()->repeats = true;  // for all ships of a kind
+    _display->root()->repeats = true;  // the second click of a double click selects all ships of a type
     _owned = follow<OwnedNode>(game, {}, on<&BattleInteractSystem::onOwnedLeft>(this));
     _enemies = follow<EnemyNode>(game, {}, on<&BattleInteractSystem::onEnemyLeft>(this));
 }
@@ -88,7 +88,7 @@ void BattleInteractSystem::onEnemyLeft(EnemyNode& node) {
     updateMarks();
 }
 
-// Whoever comes to it hears at once what the player has in hand.
+// Also calls the listener at once, with the present selection.
 void BattleInteractSystem::addControlledListener(
     const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) {
     _controlledUpdated.add(listener);
@@ -100,7 +100,7 @@ bool BattleInteractSystem::isControlled(const Entity& entity) {
     return interactable && interactable->selected;
 }
 
-// Nobody has a hand in a recorded battle.
+// Selects entities. In a recorded battle, nothing can be selected.
 void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
     if (_battleModel->isReplay) return;
     attackPending(false);  // the target was chosen for the ships selected so far
@@ -111,7 +111,7 @@ void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
                                entity->has<Building>() ? _interactFactory->createRange(*entity)
                                                        : _interactFactory->createShipRange(*entity)});
     }
-    followHand();
+    updateFleet();
     _controlledUpdated.dispatch(entitiesOf(_controlled));
     updateMarks();
 }
@@ -154,7 +154,8 @@ void BattleInteractSystem::onClick(Point at) {
     _lastClickTime = double(Clock::now());
 }
 
-// One, or with a second click all of its kind. Whoever clicks on another within a blink means its kind as well.
+// Selects an entity; with a double click, all of its type. Clicks on two different entities also count as a double
+// click if they follow within `quickly` milliseconds.
 void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     const double since = double(Clock::now()) - _lastClickTime;
     const bool isAgain = _lastClicked.lock() == entity;
@@ -170,18 +171,19 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     if (since < quickly) controlAllOfType(*entity);
 }
 
-void BattleInteractSystem::letGo(bool& key) {
+void BattleInteractSystem::releaseKey(bool& key) {
     key = false;
-    if (std::exchange(_box, nullptr)) _letGo = stage().mousePosition();
+    if (std::exchange(_box, nullptr)) _keyReleasedAt = stage().mousePosition();
 }
 
-// With a key held the hand draws a box. Once the key is let go, a hand that rests still takes what was in it; one that
-// goes on moves the view.
+// With Ctrl or Shift, dragging draws a selection box. If the key is released before the button, the box still counts as
+// long as the pointer rests; if the pointer moves on, it moves the view.
 bool BattleInteractSystem::onDrag(Point from, Point to) {
-    if (_letGo) {
-        if (std::abs(to.x - _letGo->x) <= THRESHOLD && std::abs(to.y - _letGo->y) <= THRESHOLD) return true;
+    if (_keyReleasedAt) {
+        if (std::abs(to.x - _keyReleasedAt->x) <= THRESHOLD && std::abs(to.y - _keyReleasedAt->y) <= THRESHOLD)
+            return true;
         _boxBegin.reset();
-        _letGo.reset();
+        _keyReleasedAt.reset();
     }
     if (!_ctrl && !_shift) return false;
     const Point place = scenePoint(to);
@@ -193,7 +195,7 @@ bool BattleInteractSystem::onDrag(Point from, Point to) {
 }
 
 void BattleInteractSystem::onRelease() {
-    _letGo.reset();
+    _keyReleasedAt.reset();
     if (!std::exchange(_boxBegin, std::nullopt)) return;
     _box = nullptr;
     if (!_shift) uncontrolAll();
@@ -205,8 +207,8 @@ void BattleInteractSystem::onRelease() {
 
 void BattleInteractSystem::onKey(int key) {
     constexpr int LAST = F1 + FleetVO::SLOTS - 1;
-    if (key == CONTROL) return letGo(_ctrl);
-    if (key == SHIFT) return letGo(_shift);
+    if (key == CONTROL) return releaseKey(_ctrl);
+    if (key == SHIFT) return releaseKey(_shift);
     if (key == 'Q' || (key == 'A' && _ctrl)) return control(entitiesOf(*_owned));
     if (key == 'A' || key == LEFT) return cycleOwned(false);
     if (key == 'D' || key == RIGHT) return cycleOwned(true);
@@ -259,7 +261,7 @@ void BattleInteractSystem::cycleEnemy(bool forwards) {
     progressFTE();
 }
 
-// Where several of his fleets fight side by side, each of them.
+// All fleets of the player that are in this battle.
 std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleets() const {
     std::vector<std::shared_ptr<FleetVO>> here;
     for (const auto& fleet : _fleetModel->fleets())
@@ -267,8 +269,9 @@ std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleets() const {
     return here;
 }
 
-// Slots are those of the fleet that he leads: of another one as soon as he has only ships of that in hand.
-void BattleInteractSystem::followHand() {
+// The keys for slots refer to _fleet. When no ship of _fleet is selected any more, it becomes the fleet of the selected
+// ships.
+void BattleInteractSystem::updateFleet() {
     auto leads = [this](const std::shared_ptr<FleetVO>& fleet) {
         return std::ranges::any_of(_controlled,
                                    [&](auto& one) { return fleet->getShipIndexByID(one.entity->id) >= 0; });
@@ -290,9 +293,10 @@ void BattleInteractSystem::selectSlot(int slot) {
     _lastClickTime = double(Clock::now());
 }
 
-// Each fleet keeps its own ships; one that has none in hand keeps the group that it had.
-void BattleInteractSystem::keepGroup(const std::string& key) {
-    followHand();
+// Stores the selected ships as a group: each fleet stores the slots of its own ships. Fleets without selected ships
+// keep their old group, except for _fleet.
+void BattleInteractSystem::storeGroup(const std::string& key) {
+    updateFleet();
     int keepers = 0;
     for (const auto& fleet : fleets()) {
         std::string slots;
@@ -303,27 +307,28 @@ void BattleInteractSystem::keepGroup(const std::string& key) {
         ++keepers;
     }
     if (keepers > 1)
-        _apart.erase(key);
+        _singleFleetGroups.erase(key);
     else
-        _apart.insert(key);
+        _singleFleetGroups.insert(key);
     _settingsController->save();
 }
 
-// All fleets' ships together, unless one of them has made the group its own: then it means the one that he leads.
-std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::keepers(const std::string& key) const {
+// The fleets whose ships belong to a group. These are all fleets, unless the group was stored for a single fleet: then
+// it is only _fleet, if that has such a group.
+std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleetsOfGroup(const std::string& key) const {
     const auto own = _fleet->fleetGroupData.find(key);
     const bool leads = own != _fleet->fleetGroupData.end() && !own->second.empty();
-    return leads && _apart.contains(key) ? std::vector{_fleet} : fleets();
+    return leads && _singleFleetGroups.contains(key) ? std::vector{_fleet} : fleets();
 }
 
-// Held with Ctrl the digit keeps what is selected, and brings it back without.
+// With Ctrl, a digit stores the selected ships as a group; without, it selects the group.
 void BattleInteractSystem::handleGroup(int digit) {
     _lastGroup = digit;
     const std::string key = std::to_string(digit);
-    if (_ctrl) return keepGroup(key);
+    if (_ctrl) return storeGroup(key);
     bool isKept = false;
     std::vector<EntityPtr> ships;
-    for (const auto& fleet : keepers(key)) {
+    for (const auto& fleet : fleetsOfGroup(key)) {
         const auto group = fleet->fleetGroupData.find(key);
         if (group == fleet->fleetGroupData.end()) continue;
         for (char slot : group->second) {
@@ -367,7 +372,7 @@ void BattleInteractSystem::selectNextShipType() {
     }
 }
 
-// All go to one point: the server keeps them apart.
+// All selected ships get the same destination: the server keeps them apart.
 void BattleInteractSystem::moveControlledTo(Point place) {
     constexpr double SAME = 10;
     constexpr double LONGEST_ANSWER = 1;
@@ -377,7 +382,7 @@ void BattleInteractSystem::moveControlledTo(Point place) {
         if (std::abs(move->destination.x - place.x) <= SAME && std::abs(move->destination.y - place.y) <= SAME)
             continue;
         move->destination = place;
-        one.patience = LONGEST_ANSWER;
+        one.answerTimeout = LONGEST_ANSWER;
         _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
     }
     updateMarks();
@@ -389,7 +394,7 @@ void BattleInteractSystem::attack(const std::string& target, bool moveToTarget) 
     for (ControlledEntity& one : _controlled) {
         if (auto attack = one.entity->get<Attack>()) attack->targetID = target;
         auto move = moveToTarget ? one.entity->get<Move>() : nullptr;
-        if (move) move->destination = {};  // it goes elsewhere now
+        if (move) move->destination = {};  // (0, 0) stands for none: the ship follows its target
         _battleController->battleAttackShip(one.entity->id, target, moveToTarget);
     }
     updateMarks();
@@ -403,7 +408,7 @@ void BattleInteractSystem::update(double seconds) {
     constexpr double SETTLED = 0.15;
     InteractSystem::update(seconds);
     if (_controlled.empty()) return;
-    for (ControlledEntity& one : _controlled) one.patience -= seconds;
+    for (ControlledEntity& one : _controlled) one.answerTimeout -= seconds;
     updateMarks();
     if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(false);
 }
@@ -416,14 +421,14 @@ BattleInteractSystem::Mark BattleInteractSystem::share(std::map<std::string, std
     return mark;
 }
 
-// Where those in hand are going, and what they attack.
+// Updates the marks of the selected ships' destinations and targets.
 void BattleInteractSystem::updateMarks() {
-    constexpr double CLEAR = 3;  // the ranges of more ships than that fade, or together they would veil the battle
+    constexpr double CLEAR = 3;  // the ranges of more ships are fainter, or together they would hide the battle
     const double veil = std::min(1.0, CLEAR / double(std::max<std::size_t>(_controlled.size(), 1)));
     for (ControlledEntity& one : _controlled) {
         if (one.range) one.range->get<Animation>()->setAlpha(veil);
         auto move = one.entity->get<Move>();
-        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.patience > 0);
+        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.answerTimeout > 0);
         const Point place = move ? move->destination : Point{};
         if (!goes || (place.x == 0 && place.y == 0))
             one.destination = nullptr;

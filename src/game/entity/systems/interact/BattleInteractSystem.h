@@ -14,8 +14,8 @@ class FleetVO;
 class InteractFactory;
 class SettingsController;
 
-// The hand in a battle: it selects the player's ships by click, box, key and group, and orders them to move and to
-// attack. The orders are sent at once, a target that is looked for by keys when the player has settled on it.
+// The player's control of a battle: selects his ships by click, box, key and group, and orders them to move and to
+// attack. Orders are sent at once. If the player looks for a target with keys, the order follows after a short pause.
 class BattleInteractSystem : public InteractSystem, public IBattleInteractSystem {
 public:
     void inject(Context& context) override;
@@ -23,38 +23,38 @@ public:
     void removeFromGame(Game& game) override;
     void update(double seconds) override;
 
-    void init();  // the battle is seen: the player has all his ships in hand
+    void init();  // call it when the battle can be seen: selects all ships of the player
 
     void selectOwnedShipByID(const std::string& id) override;
     std::shared_ptr<FleetVO> fleet() const override { return _fleet; }
     void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) override;
-    void toggleFTEProgressOnMove() { _progressFTEOnMove = true; }  // the next order to move is what is waited for
+    void toggleFTEProgressOnMove() { _progressFTEOnMove = true; }  // the next order to move continues the training
 
 protected:
     void onClick(Point at) override;
     bool onDrag(Point from, Point to) override;
     void onRelease() override;
     void onKey(int key) override;
-    bool hearsDigits() const override { return true; }  // of groups
+    bool hearsDigits() const override { return true; }  // for groups
     bool hearsKeys() const override;
 
 private:
     using EntityPtr = std::shared_ptr<Entity>;
     using Mark = std::shared_ptr<Entity>;
 
-    // What the player has in hand, and what marks it. Those who go to one place or attack one target share its mark.
+    // A selected ship or turret with its marks. Ships with the same destination or target share that mark.
     struct ControlledEntity {
         EntityPtr entity;
         Mark selector;
         Mark range;
         Mark destination = nullptr;
         Mark enemy = nullptr;
-        double patience = 0;  // seconds in which the server may still take up an order
+        double answerTimeout = 0;  // seconds for which an order is shown though the server hasn't followed it yet
     };
 
     void onOwnedLeft(OwnedNode& node);
     void onEnemyLeft(EnemyNode& node);
-    void letGo(bool& key);
+    void releaseKey(bool& key);
 
     static bool isControlled(const Entity& entity);
     void control(const std::vector<EntityPtr>& entities);
@@ -65,10 +65,10 @@ private:
     void cycleOwned(bool forwards);
     void cycleEnemy(bool forwards);
     std::vector<std::shared_ptr<FleetVO>> fleets() const;
-    void followHand();
+    void updateFleet();
     void selectSlot(int slot);
-    void keepGroup(const std::string& key);
-    std::vector<std::shared_ptr<FleetVO>> keepers(const std::string& key) const;
+    void storeGroup(const std::string& key);
+    std::vector<std::shared_ptr<FleetVO>> fleetsOfGroup(const std::string& key) const;
     void handleGroup(int digit);
     void recallGroup(int step);
     void selectNextShipType();
@@ -89,15 +89,15 @@ private:
     NodeList<OwnedNode>* _owned = nullptr;
     Signal<const std::vector<EntityPtr>&> _controlledUpdated;
 
-    std::shared_ptr<FleetVO> _fleet;  // the player's whose ships he had in hand last
-    std::set<std::string> _apart;     // the groups that were kept here with ships of one fleet alone
+    std::shared_ptr<FleetVO> _fleet;           // the fleet to which keys for slots and groups refer
+    std::set<std::string> _singleFleetGroups;  // keys of groups that were stored with ships of a single fleet
     std::vector<ControlledEntity> _controlled;
     std::map<std::string, std::weak_ptr<Entity>> _destinations;
     std::map<std::string, std::weak_ptr<Entity>> _targets;
     Mark _box;
     Rectangle _boxArea;
     std::optional<Point> _boxBegin;
-    std::optional<Point> _letGo;  // where the hand was when the key for the box went up
+    std::optional<Point> _keyReleasedAt;  // pointer position when Ctrl or Shift was released during a box selection
     std::weak_ptr<Entity> _lastClicked;
     double _lastClickTime = 0;
     std::string _pendingTarget;

@@ -27,7 +27,7 @@ namespace {
 
 constexpr double ZOOM_STEP = 0.1;
 
-// Does its ground lie there?
+// Whether a place lies within the area of ground that an entity takes up.
 bool hits(const Entity& entity, Point place) {
     const Detail& detail = *entity.get<Detail>();
     if (detail.category == CategoryEnum::BUILDING || detail.category == CategoryEnum::STARBASE) {
@@ -47,7 +47,7 @@ bool hits(const Entity& entity, Point place) {
 }
 
 bool isDrawn(const GridNode& node, Point place) {
-    constexpr double PARTS = 60;  // may stick out of the picture so far
+    constexpr double PARTS = 60;  // how far parts may stick out of the picture
     const Animation& picture = *node.animation;
     const Rectangle frame{node.position->x() - picture.offsetX, node.position->y() - picture.offsetY, picture.width(),
                           picture.height()};
@@ -75,14 +75,14 @@ void InteractSystem::addToGame(Game& game) {
     world.mouseDown.add(on<&InteractSystem::mouseDown>(this));
     world.rightMouseDown.add(on<&InteractSystem::rightMouseDown>(this));
     world.mouseWheel.add(on<&InteractSystem::mouseWheel>(this));
-    // A drag that began in the world is heard to its end wherever it goes.
+    // On the stage, as a drag that has begun in the world may end over a window.
     stage().mouseMove.add(on<&InteractSystem::mouseMove>(this));
     stage().mouseUp.add(on<&InteractSystem::mouseUp>(this));
     stage().rightMouseUp.add(on<&InteractSystem::rightMouseUp>(this));
     stage().releaseOutside.add(on<&InteractSystem::mouseUp>(this));
     stage().keyDown.add(on<&InteractSystem::keyDown>(this));
     stage().keyUp.add(on<&InteractSystem::keyUp>(this));
-    // Some pages keep the wheel to themselves, and tell of it.
+    // Some host pages catch the wheel, and pass it on with this callback.
     hostPage().addCallback("onMouseWheel_jsCallback", whileAlive(this, [this](const Value::List& arguments) {
                                MouseEvent event;
                                event.global = stage().mousePosition();
@@ -100,16 +100,16 @@ Point InteractSystem::scenePoint(Point onStage) const {
     return {std::trunc(view.x + onStage.x / _sceneModel->zoom()), std::trunc(view.y + onStage.y / _sceneModel->zoom())};
 }
 
-// Whoever leads the view has it to himself: what moved it before ends, also a hand that still holds the world.
+// Ends everything that moves the view, including a drag, so that something else can move it.
 void InteractSystem::halt() {
     _pressed = false;
     if (std::exchange(_dragging, false)) onRelease();
-    _throw = {};
+    _panPerFrame = {};
     _glide = {};
     _followed.reset();
 }
 
-void InteractSystem::look(Point at) {
+void InteractSystem::lookAt(Point at) {
     _sceneModel->setFocus(at.x, at.y);
     _interactSignal->scroll(at.x, at.y);
 }
@@ -117,7 +117,7 @@ void InteractSystem::look(Point at) {
 void InteractSystem::jumpToLocation(double x, double y) {
     if (!_sceneModel->ready()) return;
     halt();
-    look({x, y});
+    lookAt({x, y});
 }
 
 void InteractSystem::adjustLocation(double dx, double dy) {
@@ -133,46 +133,48 @@ void InteractSystem::moveToLocation(double x, double y, double seconds) {
     _glide = {from, {x - from.x, y - from.y}, 0, seconds};
 }
 
-// One at a time: what the hand has thrown, then a glide, then what is followed.
+// Moves the view: by the momentum of a drag, by a glide to a place, or to the followed entity. Only one of these at a
+// time.
 void InteractSystem::update(double seconds) {
     constexpr double DECAY = 0.9, END = 0.4;
     if (_pressed) {
-        _throw = {_throw.x / 2, _throw.y / 2};  // a hand that rests throws nothing
-    } else if (_throw.x != 0 || _throw.y != 0) {
-        adjustLocation(_throw.x, _throw.y);
-        _throw = {_throw.x * DECAY, _throw.y * DECAY};
-        if (std::abs(_throw.x) < END && std::abs(_throw.y) < END) _throw = {};
+        // no momentum if the pointer rests before it is released
+        _panPerFrame = {_panPerFrame.x / 2, _panPerFrame.y / 2};
+    } else if (_panPerFrame.x != 0 || _panPerFrame.y != 0) {
+        adjustLocation(_panPerFrame.x, _panPerFrame.y);
+        _panPerFrame = {_panPerFrame.x * DECAY, _panPerFrame.y * DECAY};
+        if (std::abs(_panPerFrame.x) < END && std::abs(_panPerFrame.y) < END) _panPerFrame = {};
     } else if (_glide.seconds > 0) {
         _glide.time += seconds;
         const double share = std::min(1.0, _glide.time / _glide.seconds);
         const Point place{_glide.from.x + share * _glide.way.x, _glide.from.y + share * _glide.way.y};
         if (share == 1) _glide = {};
-        look(place);
+        lookAt(place);
     } else if (auto entity = _followed.lock()) {
         const Move* move = entity->get<Move>();
         if (!move)
             _followed.reset();
-        else if (!move->directionChanged)  // else it still stands where its way began
-            look(entity->get<Position>()->point());
+        else if (!move->directionChanged)  // otherwise its position is still that of the movement's beginning
+            lookAt(entity->get<Position>()->point());
     }
 }
 
-void InteractSystem::hold(const InputEvent& event) {
+void InteractSystem::readModifiers(const InputEvent& event) {
     _ctrl = event.ctrl;
     _shift = event.shift;
 }
 
 void InteractSystem::mouseDown(MouseEvent& event) {
-    if (_dragging) mouseUp(event);  // of the other button
-    hold(event);
-    if (!_inFTE) halt();  // else what is to be clicked comes into view all the same
+    if (_dragging) mouseUp(event);  // the other button was still dragging
+    readModifiers(event);
+    if (!_inFTE) halt();  // in the training, the view still moves to the object that is to be clicked
     _pressed = true;
-    _strays = stage().clickStrays();
-    _alone = !ViewController::instance().modalHasFocus();
-    _last = event.global;
+    _clickStrays = stage().clickStrays();
+    _noWindowAtPress = !ViewController::instance().modalHasFocus();
+    _lastPointer = event.global;
 }
 
-// It does what the left button does, unless that is at work.
+// The right button works like the left one, unless that is pressed.
 void InteractSystem::rightMouseDown(MouseEvent& event) {
     if (!event.buttonDown) mouseDown(event);
 }
@@ -184,35 +186,38 @@ void InteractSystem::rightMouseUp(MouseEvent& event) {
 void InteractSystem::mouseMove(MouseEvent& event) {
     const Point now = event.global;
     onMove(now);
-    if (!_pressed) return hold(event);
+    if (!_pressed) return readModifiers(event);
     _ctrl |= event.ctrl;
     _shift |= event.shift;
-    if (!_dragging && (_inFTE || (std::abs(now.x - _last.x) <= THRESHOLD && std::abs(now.y - _last.y) <= THRESHOLD)))
+    if (!_dragging &&
+        (_inFTE || (std::abs(now.x - _lastPointer.x) <= THRESHOLD && std::abs(now.y - _lastPointer.y) <= THRESHOLD)))
         return;
     _dragging = true;
-    if (_alone && ViewController::instance().modalHasFocus()) return mouseUp(event);  // one takes the hand away
-    const Point from = std::exchange(_last, now);
-    _throw = {};
+    // a window has opened: end the drag
+    if (_noWindowAtPress && ViewController::instance().modalHasFocus()) return mouseUp(event);
+    const Point from = std::exchange(_lastPointer, now);
+    _panPerFrame = {};
     if (onDrag(from, now)) return;
-    _throw = {from.x - now.x, from.y - now.y};
-    adjustLocation(_throw.x / _sceneModel->zoom(), _throw.y / _sceneModel->zoom());
+    _panPerFrame = {from.x - now.x, from.y - now.y};
+    adjustLocation(_panPerFrame.x / _sceneModel->zoom(), _panPerFrame.y / _sceneModel->zoom());
 }
 
 void InteractSystem::mouseUp(MouseEvent& event) {
-    if (!_dragging) hold(event);
+    if (!_dragging) readModifiers(event);
     if (!std::exchange(_pressed, false)) return;
     if (!std::exchange(_dragging, false)) {
-        if (!_strays && stage().extent().contains(event.global)) onClick(event.global);
+        if (!_clickStrays && stage().extent().contains(event.global)) onClick(event.global);
         return;
     }
     onRelease();
     constexpr double FAST = 10;
-    if (std::abs(_throw.x) <= FAST && std::abs(_throw.y) <= FAST) _throw = {};
-    // The view glides on for ten times as far: what is in its middle now stays in sight.
+    if (std::abs(_panPerFrame.x) <= FAST && std::abs(_panPerFrame.y) <= FAST) _panPerFrame = {};
+    // After the release, the view still moves ten times as far as in the last frame. With this limit, its present
+    // middle stays visible.
     constexpr double FARTHEST = 0.04;
     const Rectangle& view = _sceneModel->viewArea();
-    const double share = std::max(std::abs(_throw.x) / view.width, std::abs(_throw.y) / view.height);
-    if (share > FARTHEST) _throw = {_throw.x * FARTHEST / share, _throw.y * FARTHEST / share};
+    const double share = std::max(std::abs(_panPerFrame.x) / view.width, std::abs(_panPerFrame.y) / view.height);
+    if (share > FARTHEST) _panPerFrame = {_panPerFrame.x * FARTHEST / share, _panPerFrame.y * FARTHEST / share};
 }
 
 bool InteractSystem::somebodyTypes() const {
@@ -227,7 +232,7 @@ void InteractSystem::mouseWheel(MouseEvent& event) {
     if (!ViewController::instance().modalHasFocus()) zoom(event.delta > 0 ? ZOOM_STEP : -ZOOM_STEP, event.global);
 }
 
-// What lies under the pointer stays there.
+// Zooms about a point of the stage: the place in the world that lies there doesn't move.
 void InteractSystem::zoom(double step, Point about) {
     if (_fteController->running()) return;
     const double before = _sceneModel->zoom();
@@ -246,14 +251,14 @@ void InteractSystem::progressFTE() {
 }
 
 void InteractSystem::keyDown(KeyEvent& event) {
-    hold(event);
-    if (hearsKeys()) _keys.insert(event.keyCode);
+    readModifiers(event);
+    if (hearsKeys()) _heldKeys.insert(event.keyCode);
 }
 
-// A key that was pressed in a window does nothing here when that has gone.
+// Ignores keys that were pressed in a window which has closed since.
 void InteractSystem::keyUp(KeyEvent& event) {
-    hold(event);
-    if (!_keys.erase(event.keyCode) || !hearsKeys()) return;
+    readModifiers(event);
+    if (!_heldKeys.erase(event.keyCode) || !hearsKeys()) return;
     const bool minus =
         event.keyCode == SUBTRACT || event.keyCode == MINUS || (event.keyCode == '6' && !hearsDigits() && minusIsSix());
     if (minus) zoom(-ZOOM_STEP, stage().mousePosition());
@@ -266,8 +271,8 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     if (!_sceneModel->ready()) return found;
     const Point place = scenePoint(onStage);
     const auto target = _inFTE ? _target.lock() : nullptr;
-    const GridNode* top = nullptr;  // of what is drawn there
-    bool stands = false;            // something has its ground there that is no ground itself
+    const GridNode* top = nullptr;  // the topmost entity whose picture is there
+    bool stands = false;            // something other than a platform takes up the ground there
     auto isGround = [](const Entity& entity) { return entity.get<Detail>()->category == CategoryEnum::STARBASE; };
     for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
         if (target && node->entity != target) continue;

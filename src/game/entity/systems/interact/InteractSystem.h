@@ -16,8 +16,9 @@ class InputEvent;
 struct KeyEvent;
 struct MouseEvent;
 
-// The hand in the world: it drags the view, throws it, zooms about the pointer, glides to a place or follows what
-// moves. A press and release on one spot is a click; what that means, each place of the game has its own system for.
+// Handles the pointer and the keys in the world: drags and zooms the view, moves it to a place, or makes it follow an
+// entity. Pressing and releasing on one spot is a click. There is a subclass for each place of the game, which decides
+// what clicks and keys do.
 class InteractSystem : public System, public virtual IInteractSystem {
 public:
     void inject(Context& context) override;
@@ -32,23 +33,25 @@ public:
     void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
-    // What can be selected: those whose ground it is, the nearest first, else what is drawn there on top.
+    // Returns the selectable entities that take up the ground at this point, the nearest first. If there are none but
+    // platforms, the topmost entity whose picture is there counts, too.
     std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
-    // The training waits for a click, or for one on that alone: the view stays.
+    // Makes the training wait for an action in the world, or for a click on `target`. Until then the player can't drag
+    // the view.
     void setInFTE(const std::shared_ptr<Entity>& target = nullptr) {
         _inFTE = true;
         _target = target;
     }
 
 protected:
-    virtual void onClick(Point) {}  // on the stage
-    virtual void onMove(Point) {}   // also without a button
+    virtual void onClick(Point) {}  // a point of the stage, as in the next functions
+    virtual void onMove(Point) {}   // also while no button is pressed
     bool follows() const { return !_followed.expired(); }
-    virtual bool onDrag(Point, Point) { return false; }  // from, to; true: it doesn't move the view
-    virtual void onRelease() {}                          // of any drag
-    virtual void onKey(int) {}                           // pressed and let go
+    virtual bool onDrag(Point, Point) { return false; }  // from, to; returns true if this must not move the view
+    virtual void onRelease() {}                          // at the end of each drag
+    virtual void onKey(int) {}                           // when a key is released
     virtual bool hearsDigits() const { return false; }
-    virtual bool hearsKeys() const;  // else somebody types, or a window wants an answer
+    virtual bool hearsKeys() const;  // false while the player types or a window is open
 
     bool inFTE() const { return _inFTE; }
 
@@ -56,8 +59,8 @@ protected:
 
     using enum KeyboardKey::Code;
 
-    static constexpr double THRESHOLD = 5;  // how far a hand moves that doesn't rest
-    bool _ctrl = false;                     // as they were when the key or the button went down
+    static constexpr double THRESHOLD = 5;  // pixels by which the pointer may move during a click
+    bool _ctrl = false;                     // Ctrl and Shift as of the latest click, drag or key
     bool _shift = false;
     double _minZoom = 0.5;
     double _maxZoom = 1.2;
@@ -72,9 +75,9 @@ protected:
 
 private:
     void halt();
-    void look(Point at);
+    void lookAt(Point at);
     bool somebodyTypes() const;
-    void hold(const InputEvent& event);
+    void readModifiers(const InputEvent& event);
     void mouseDown(MouseEvent& event);
     void mouseMove(MouseEvent& event);
     void mouseUp(MouseEvent& event);
@@ -87,18 +90,18 @@ private:
         Point from;
         Point way;
         double time = 0;
-        double seconds = 0;  // 0: none
+        double seconds = 0;  // 0 if there is no glide
     };
 
     bool _pressed = false;
-    bool _strays = false;  // pressed where a button has just gone: nobody means the world there
+    bool _clickStrays = false;  // pressed where a button has just disappeared: the click isn't meant for the world
     bool _dragging = false;
-    bool _alone = false;  // no window was open when it was pressed
+    bool _noWindowAtPress = false;  // no window was open when the button was pressed
     bool _inFTE = false;
     std::weak_ptr<Entity> _target;
-    std::set<int> _keys;  // that are held, and were meant for the world
-    Point _last;          // of the pointer while it is pressed
-    Point _throw;         // by how much the view still moves each frame
+    std::set<int> _heldKeys;  // held keys that were pressed in the world
+    Point _lastPointer;       // latest position of the pointer during a press
+    Point _panPerFrame;       // momentum of a drag: how far the view moves in each frame
     Glide _glide;
     std::weak_ptr<Entity> _followed;
 };

@@ -23,8 +23,8 @@ bool isFleet(const Entity& entity) {
     return entity.has<Owned>() && entity.has<Move>();
 }
 
-// For the server's answer: it has been sent elsewhere than the server leads it.
-bool waits(const Entity& fleet) {
+// Whether the player has sent the fleet to a new place, and the server hasn't followed this order yet.
+bool awaitsServer(const Entity& fleet) {
     const Move& move = *fleet.get<Move>();
     return move.destination != move.target;
 }
@@ -58,17 +58,18 @@ void SectorInteractSystem::clear() {
 
 void SectorInteractSystem::awaitFleet(const std::string& id) {
     constexpr double LONGEST_LAUNCH = 10;
-    _awaited = id;
-    _patience = LONGEST_LAUNCH;
+    _awaitedFleet = id;
+    _launchTimeout = LONGEST_LAUNCH;
 }
 
-// Whoever comes back to a fleet, or has just launched it, finds it selected. While one is awaited, no other is.
+// Selects a fleet that appears if it is the awaited one, or if the player had selected it before. While a launched
+// fleet is awaited, no other is selected.
 void SectorInteractSystem::onJoined(OwnedNode& node) {
     const std::string& id = node.entity->id;
-    const bool inMind = !_selected && _patience <= 0 && id == _sectorModel->focusFleetID();
-    if (id != _awaited && !inMind) return;
-    _awaited.clear();
-    _patience = 0;
+    const bool inMind = !_selected && _launchTimeout <= 0 && id == _sectorModel->focusFleetID();
+    if (id != _awaitedFleet && !inMind) return;
+    _awaitedFleet.clear();
+    _launchTimeout = 0;
     selectEntity(node.entity, false);
 }
 
@@ -80,25 +81,26 @@ void SectorInteractSystem::onLeft(OwnedNode& node) {
 
 void SectorInteractSystem::update(double seconds) {
     InteractSystem::update(seconds);
-    _patience -= seconds;
-    for (auto& [id, patience] : _asked) patience -= seconds;
-    std::erase_if(_asked, [this](auto& order) { return isSettled(order.first, order.second); });
+    _launchTimeout -= seconds;
+    for (auto& [id, timeout] : _orderTimeouts) timeout -= seconds;
+    std::erase_if(_orderTimeouts, [this](auto& order) { return isSettled(order.first, order.second); });
     if (!_selected) return;
     if (_selectorEnemy && _enemy.expired()) removeTargetSelection();
     const Position& place = *_selected->get<Position>();
     const bool moves = _selected->get<Move>()->moving;
     if (moves && follows()) _coords.dispatch(place.x(), place.y());
-    if (!moves && !waits(*_selected))
+    if (!moves && !awaitsServer(*_selected))
         _destination = _routeLine = nullptr;
     else if (_routeLine)
         InteractFactory::updateRouteLine(*_routeLine, *_selected);
 }
 
-// What the server hasn't taken up by then, or can't any more, it never will.
-bool SectorInteractSystem::isSettled(const std::string& id, double patience) {
+// Returns whether an order needs no more waiting. If the server hasn't followed it in time, or can't any more, the
+// fleet's old destination is shown again.
+bool SectorInteractSystem::isSettled(const std::string& id, double timeout) {
     const auto fleet = _game->getEntity(id);
-    if (!fleet || !waits(*fleet)) return true;
-    if (patience > 0 && obeys(id)) return false;
+    if (!fleet || !awaitsServer(*fleet)) return true;
+    if (timeout > 0 && obeys(id)) return false;
     fleet->get<Move>()->destination = fleet->get<Move>()->target;
     if (fleet == _selected) showSelector();
     return true;
@@ -115,38 +117,38 @@ void SectorInteractSystem::onMove(Point at) {
     _coords.dispatch(place.x, place.y);
 }
 
-// What flies lies above what stands.
+// Fleets come before bases and other things beneath them.
 void SectorInteractSystem::onClick(Point at) {
     auto hits = entitiesAt(at);
     auto top = std::ranges::find_if(
         hits, [](auto& entity) { return entity->template get<Detail>()->category != CategoryEnum::SECTOR; });
     if (!hits.empty())
-        touch(at, top == hits.end() ? hits.front() : *top);
+        clickEntity(at, top == hits.end() ? hits.front() : *top);
     else if (_selected)
-        send(at);
+        sendSelected(at);
 }
 
-void SectorInteractSystem::touch(Point at, const std::shared_ptr<Entity>& entity) {
+void SectorInteractSystem::clickEntity(Point at, const std::shared_ptr<Entity>& entity) {
     if (isFleet(*entity) && entity != _selected) {
         selectEntity(entity, false);
         _selectionChanged.dispatch(entity.get());
         return;
     }
     if (!_presenter || (inFTE() && !entity->has<Owned>())) return;
-    // The training speaks of nothing that a fleet could do there.
+    // In the training, the menu of another thing must not offer what the selected fleet could do there.
     Entity* fleet = inFTE() && entity != _selected ? nullptr : _selected.get();
     _presenter->onInteractionWithSectorEntity(int(at.x), int(at.y), *entity, fleet);
     progressFTE();
 }
 
-// It is shown at once where the fleet will go: the server answers soon.
-void SectorInteractSystem::send(Point at) {
+// Sends the selected fleet to a place. The destination is shown at once, without waiting for the server.
+void SectorInteractSystem::sendSelected(Point at) {
     constexpr double LONGEST_ANSWER = 3;
     if (!obeys(_selected->id)) return;
     const Point place = scenePoint(at);
     _selected->get<Move>()->destination = place;
     _sectorController->sectorMoveFleet(_selected->id, int(place.x), int(place.y));
-    _asked[_selected->id] = LONGEST_ANSWER;
+    _orderTimeouts[_selected->id] = LONGEST_ANSWER;
     showSelector();
 }
 
@@ -189,12 +191,12 @@ void SectorInteractSystem::removeTargetSelection() {
     showSelector();
 }
 
-// A fleet with a target shows that instead of the place where it is going.
+// Updates the marks of the selected fleet: its route, and either its target or its destination.
 void SectorInteractSystem::showSelector() {
     if (!_selected) return;
     if (!_selector) _selector = _interactFactory->showSelection(*_selected);
     if (_presenter) _presenter->onBattle();
-    const bool goesElsewhere = waits(*_selected);
+    const bool goesElsewhere = awaitsServer(*_selected);
     auto attack = goesElsewhere ? nullptr : _selected->get<Attack>();
     auto enemy = attack && !attack->targetID.empty() ? _game->getEntity(attack->targetID) : nullptr;
     if (enemy != _enemy.lock() || !enemy) _selectorEnemy = nullptr;

@@ -16,8 +16,8 @@ struct MissionNode : Node {
     Component<Position> position{this};
 };
 
-// The hand in a sector: it selects one of the player's fleets, sends it, and shows where it is going and what it
-// attacks. Whatever else it touches, the presenter is told.
+// The player's control of a sector: selects one of his fleets, sends it to places, and marks its route and its target.
+// Clicks on other things are passed to the presenter.
 class SectorInteractSystem : public InteractSystem, public ISectorInteractSystem {
 public:
     void inject(Context& context) override;
@@ -44,10 +44,10 @@ private:
     using Mark = std::shared_ptr<Entity>;
     void onJoined(OwnedNode& node);
     void onLeft(OwnedNode& node);
-    void touch(Point at, const std::shared_ptr<Entity>& entity);
-    void send(Point at);
+    void clickEntity(Point at, const std::shared_ptr<Entity>& entity);
+    void sendSelected(Point at);
     bool obeys(const std::string& id) const;
-    bool isSettled(const std::string& id, double patience);
+    bool isSettled(const std::string& id, double timeout);
     void cycle(bool forwards);
     void showSelector();
     void clear();
@@ -68,7 +68,8 @@ private:
     Mark _selectorEnemy;
     Mark _destination;
     Mark _routeLine;
-    std::string _awaited;                  // a fleet that has just been launched
-    double _patience = 0;                  // the seconds in which it should come out: perhaps the server refuses
-    std::map<std::string, double> _asked;  // fleets, and the seconds in which the server may still send them there
+    std::string _awaitedFleet;  // id of a fleet that has just been launched; empty for none
+    double _launchTimeout = 0;  // seconds until the wait for that fleet ends, as the server may have refused
+    // seconds until the wait for the server ends, by the id of the fleet that was sent
+    std::map<std::string, double> _orderTimeouts;
 };

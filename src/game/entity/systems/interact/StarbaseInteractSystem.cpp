@@ -37,7 +37,7 @@ constexpr int MAX_FAILED_BUILD_ATTEMPTS = 2;
 constexpr int ABOVE_ALL = 9000;
 constexpr std::uint32_t GREEN = 0x00FF00, RED = 0xFF0000, WHITE = 0xFFFFFF, BLOCKED = 0xFF7060;
 
-PerClient<int> numbered([] { return 1; });
+PerClient<int> lastBuildingNumber([] { return 1; });
 
 std::shared_ptr<BuildingVO> recordOf(const Entity& entity) {
     if (auto building = entity.get<Building>()) return building->buildingVO;
@@ -55,7 +55,7 @@ void tint(Entity& entity, std::uint32_t color) {
     if (animation->render()) animation->render()->setColor(color);
 }
 
-// The cells under a building, in the colours of the player's people.
+// Asset of the square that marks a building's cells, in the colours of the player's faction.
 std::string squareOf(const BuildingVO& building) {
     const int cells = building.sizeX() / 5;
     const std::string size = cells == 1 ? "Iso1x1" : cells == 2 ? "Iso2x2" : "Iso3x3";
@@ -94,12 +94,12 @@ void StarbaseInteractSystem::removeFromGame(Game& game) {
     InteractSystem::removeFromGame(game);
 }
 
-// Whoever leaves with a building in his hand finds it where it was.
+// If the player leaves the base while he is moving a building, it returns to its old place.
 void StarbaseInteractSystem::onLeft(const Entity& entity) {
     if (!_selected || _selected.get() != &entity) return;
     if (_state == MOVE) restore();
     _selected = nullptr;
-    letGo();
+    endPlacing();
 }
 
 StarbaseGrid& StarbaseInteractSystem::grid() const {
@@ -114,10 +114,11 @@ void StarbaseInteractSystem::onClick(Point at) {
     if (_state == BASE)
         select(at);
     else
-        put(at);
+        placeAt(at);
 }
 
-// What stands on a platform lies above it, and holds it in place.
+// Buildings come before the platforms beneath them. A platform can be selected only if it can be moved: nothing may
+// stand on it.
 void StarbaseInteractSystem::select(Point at) {
     _selected = nullptr;
     for (const auto& hit : entitiesAt(at)) {
@@ -139,13 +140,13 @@ void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype
     _record = make<BuildingVO>();
     _record->setPrototype(std::dynamic_pointer_cast<PrototypeVO>(building));
     _record->baseID = _starbaseModel->currentBase()->id;
-    _record->id = currentUser().name + ".clientside_building." + std::to_string(++*numbered);
+    _record->id = currentUser().name + ".clientside_building." + std::to_string(++*lastBuildingNumber);
     _price = price();
     Point place = _sceneModel->focus();
     StarbaseGrid::snapToGrid(place, *_record, !isPlatform(*building));
     _selected = isPlatform(*building) ? _starbaseFactory->createBaseItem(_record->id, _record)
                                       : _starbaseFactory->createBuilding(_record->id, _record);
-    take(BUILD);
+    beginPlacing(BUILD);
 }
 
 void StarbaseInteractSystem::moveSelected() {
@@ -155,10 +156,10 @@ void StarbaseInteractSystem::moveSelected() {
     _record->homeY = _record->baseY;
     grid().removeFromGrid(*_record);
     _record->inHand = true;
-    take(MOVE);
+    beginPlacing(MOVE);
 }
 
-void StarbaseInteractSystem::take(State state) {
+void StarbaseInteractSystem::beginPlacing(State state) {
     _state = state;
     _failedAttempts = 0;
     if (_presenter) _presenter->setHudEnabled(false);
@@ -190,11 +191,12 @@ void StarbaseInteractSystem::follow(Point at) {
 void StarbaseInteractSystem::showFit(bool fits) {
     if (!fits) _selected->get<Position>()->setDepth(ABOVE_ALL);
     if (!_selected->has<Building>()) return tint(*_selected, fits ? GREEN : RED);
-    tint(*_selected, fits ? WHITE : BLOCKED);  // other buildings may hide the square beneath it
+    tint(*_selected, fits ? WHITE : BLOCKED);  // other buildings may hide the square
     if (auto square = _selected->get<VCList>()->getComponent(squareOf(*_record))) tint(*square, fits ? GREEN : RED);
 }
 
-// Cells are shown for what could be in the way.
+// Marks the cells that are taken. Pylons stand in open space, other buildings on platforms: so if the selected building
+// is a pylon, only those of pylons are marked, and otherwise only those of the others.
 void StarbaseInteractSystem::showSquares(bool shown) {
     for (BuildingNode& node : *_buildings) {
         if (!node.vcList) continue;
@@ -206,7 +208,7 @@ void StarbaseInteractSystem::showSquares(bool shown) {
     }
 }
 
-void StarbaseInteractSystem::put(Point at) {
+void StarbaseInteractSystem::placeAt(Point at) {
     if (!_selected) return;
     const bool dearer = _state == BUILD && price() > _price;
     if (dearer || grid().confirmAddToGrid(*_record) != StarbaseGrid::ALL_CLEAR) {
@@ -224,7 +226,7 @@ void StarbaseInteractSystem::put(Point at) {
         build();
     }
     _gridSystem->forceGridCheck(*_selected);
-    letGo();
+    endPlacing();
     progressFTE();
     if (!again) return;
     const RequirementVO next = _requirements->canBuild(*record->prototype());
@@ -249,25 +251,26 @@ void StarbaseInteractSystem::build() {
 void StarbaseInteractSystem::cancel() {
     if (_state == BUILD) {
         auto unbuilt = std::exchange(_selected, nullptr);
-        _starbaseFactory->destroyStarbaseItem(*unbuilt);  // before letGo() looks for walls: it may stand in their way
-        return letGo();
+        // before endPlacing() updates the force fields, which the building may block
+        _starbaseFactory->destroyStarbaseItem(*unbuilt);
+        return endPlacing();
     }
     restore();
     const Point place = StarbaseGrid::convertBuildingGridToIso(*_record);
     _selected->get<Position>()->move(place.x, place.y);
     if (is(TypeEnum::PYLON)) _starbaseSystem->positionPylonBase(*_selected);
     _gridSystem->forceGridCheck(*_selected);
-    letGo();
+    endPlacing();
 }
 
 void StarbaseInteractSystem::restore() {
     _record->inHand = false;
     _record->place(_record->homeX, _record->homeY);
-    auto base = _starbaseModel->getBaseByID(_record->baseID);  // it may be another one's turn already
+    auto base = _starbaseModel->getBaseByID(_record->baseID);  // not currentBase(), which may be another one by now
     if (base && base->buildings().find(_record->id)) base->grid().addToGrid(*_record, true);
 }
 
-void StarbaseInteractSystem::letGo() {
+void StarbaseInteractSystem::endPlacing() {
     if (_state != BASE) {
         showSquares(false);
         if (_selected) tint(*_selected, WHITE);
@@ -284,7 +287,8 @@ void StarbaseInteractSystem::onKey(int key) {
     if (key == ESCAPE && _state != BASE && !_fteController->running()) cancel();
 }
 
-// How far reaches what is selected or new; whoever moves something sees all that matters for its new place.
+// Shows the range of the selected or new building. While a building is moved, shows all ranges that matter for its new
+// place.
 void StarbaseInteractSystem::updateRanges() {
     _ranges.clear();
     _starbaseSystem->showShields(true);
@@ -293,7 +297,7 @@ void StarbaseInteractSystem::updateRanges() {
     const bool hasRange =
         kind == TypeEnum::POINT_DEFENSE_PLATFORM || kind == TypeEnum::PYLON || kind == TypeEnum::SHIELD_GENERATOR;
     const bool moves = _state == MOVE;
-    constexpr double BESIDE = 0.4;  // those of the others stay behind the one in hand
+    constexpr double BESIDE = 0.4;  // alpha for the ranges of other buildings
     for (BuildingNode& node : *_buildings) {
         const std::string other = node.building->buildingVO->itemClass();
         const bool matters = !moves ? node.entity == _selected && hasRange

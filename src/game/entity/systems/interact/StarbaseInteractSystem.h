@@ -11,8 +11,8 @@ class StarbaseModel;
 class StarbaseSystem;
 class TransactionController;
 
-// The hand in the player's base: it selects what stands there, moves it, and places what is new. What is in the hand
-// follows the pointer from cell to cell, green where it fits and red where it doesn't.
+// The player's control of his base: selects and moves buildings, and places new ones. The building that he is placing
+// follows the pointer from cell to cell: green where it fits, and red where it doesn't.
 class StarbaseInteractSystem : public InteractSystem, public IStarbaseInteractSystem {
 public:
     void inject(Context& context) override;
@@ -36,16 +36,16 @@ private:
     void onPlatformLeft(PlatformNode& node) { onLeft(*node.entity); }
     void onLeft(const Entity& entity);
     void select(Point at);
-    void take(State state);
+    void beginPlacing(State state);
     void follow(Point at);
-    void put(Point at);
+    void placeAt(Point at);
     int price() const;  // in palladium
     void build();
     void cancel();
-    void letGo();
+    void endPlacing();
     void showSquares(bool shown);
     void showFit(bool fits);
-    void restore();  // where it was: the record and its cells
+    void restore();  // puts the moved building and its cells back
     bool is(const char* kind) const;
     StarbaseGrid& grid() const;
 
@@ -60,9 +60,9 @@ private:
 
     State _state = BASE;
     std::shared_ptr<Entity> _selected;
-    std::shared_ptr<BuildingVO> _record;  // of what is in the hand
+    std::shared_ptr<BuildingVO> _record;  // of the building that is being placed
     int _failedAttempts = 0;
     int _purchaseType = 0;
-    int _price = 0;  // that he has agreed to
+    int _price = 0;  // in palladium, as the player has accepted it
     std::vector<std::shared_ptr<Entity>> _ranges;
 };

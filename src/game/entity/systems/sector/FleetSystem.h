@@ -18,7 +18,7 @@ struct FleetNode : Node {
     Component<Shown> shown{this};
 };
 
-// Turns the fleets that are seen into their direction, and burns their engines on long ways.
+// Turns visible fleets to their direction, and shows the flames of their engines during long movements.
 class FleetSystem : public System {
 public:
     void inject(Context& context) override;

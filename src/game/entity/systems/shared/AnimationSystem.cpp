@@ -53,7 +53,7 @@ void AnimationSystem::update(double seconds) {
     }
 }
 
-// The player's own fleet and base come before all else.
+// Pictures of the player's base and of his faction's ships are loaded first.
 int AnimationSystem::priorityOf(const Detail& detail) const {
     if (detail.category == CategoryEnum::STARBASE) return LoadPriority::IMMEDIATE;
     if (detail.category == CategoryEnum::BUILDING || detail.category == CategoryEnum::SECTOR) return LoadPriority::HIGH;
@@ -72,7 +72,7 @@ void AnimationSystem::awaitFrames(AnimationNode& node) {
     if (!animation.ready) return;
     if (auto position = node.entity->get<Position>())
         position->dirty = true;
-    else if (animation.render() && animation.center)  // it lies in its parent's picture
+    else if (animation.render() && animation.center)  // it is part of its parent's picture
         animation.render()->display().move(animation.render()->display().x() - animation.offsetX,
                                            animation.render()->display().y() - animation.offsetY);
     animation.onNotice.dispatch(Animation::ANIMATION_READY, animation);

@@ -4,7 +4,7 @@
 
 class AssetModel;
 
-// Brings the frames of each entity, moves them on, and hands new texts to names and bars.
+// Loads and advances the frames of each entity, and passes new texts to names and bars.
 class AnimationSystem : public System {
 public:
     void inject(Context& context) override;

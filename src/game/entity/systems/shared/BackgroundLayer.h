@@ -5,18 +5,18 @@
 
 #include "util/rtree/RTree.h"
 
-// One thing in the sky.
+// A picture in the sky.
 struct BackgroundItem {
     std::string id;
-    const char* type;   // of the asset
-    std::string label;  // of its frame
+    const char* type;   // name of the asset
+    std::string label;  // name of the frame
     int layer;
     double x, y;
     double width, height;
     double scale;
 };
 
-// One of the layers of the sky, the farthest first. The near ones follow the view faster.
+// A layer of the sky. Layer 0 is the farthest; nearer ones move faster with the view.
 class BackgroundLayer {
 public:
     static constexpr int STAR_LAYER = 0;
@@ -33,7 +33,8 @@ public:
     const BackgroundItem& add(const char* type, const std::string& label, double width, double height, double x = 0,
                               double y = 0, double scale = 1);
     void tile(const char* type, const std::string& label, double width, double height);
-    // What is to be seen of it, where the world's view begins at a place.
+    // Returns the visible items. x and y are the upper left corner of the view in the world; the size is in screen
+    // units.
     std::vector<const BackgroundItem*> getItemsByRect(double x, double y, double width, double height) const;
 
     double width() const { return _width; }

@@ -37,7 +37,7 @@ std::string folderOf(std::string_view faction) {
 
 }  // namespace
 
-// What a battle with a sky of its own tells; a sector draws it from its seed: -1.
+// The sky of a battle or sector. -1 means that the seed decides; only battles with a sky of their own set these values.
 struct BackgroundSystem::Look {
     std::string folder;
     int seed = 0;
@@ -77,7 +77,7 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
         width = battle.mapSizeX;
         height = battle.mapSizeY / 2.0;
     }
-    // The sky is laid out piece by piece, whatever a server claims.
+    // Limit the server's values: the sky is made of single pieces, so huge values would take forever.
     constexpr double WIDEST = 100'000;
     constexpr int MOST = 100;
     width = std::clamp(width, 1.0, WIDEST);
@@ -101,7 +101,7 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
     _layers[BackgroundLayer::STAR_LAYER2].tile(FOG_STARS, "StarFG", 1024, 1024);
 
     std::string sheets;
-    constexpr int MAX_PLANETS = 2;  // never reached
+    constexpr int MAX_PLANETS = 2;  // exclusive
     constexpr double OFTEN = 0.92;
     bool planet = look.planet < 0 ? random.nextMinMax(0, MAX_PLANETS) : look.planet;
     if (planet || random.nextNumber() < OFTEN) {
@@ -128,7 +128,7 @@ void BackgroundSystem::addPlanet(const Look& look, Random& random) {
     const double y = somewhere(layer.height());
     const BackgroundItem& planet = layer.add(ELEMENTS, "Planet" + std::to_string(look.planet), SIZE, SIZE, x, y, scale);
 
-    constexpr int MAX_MOONS = 3;  // never reached
+    constexpr int MAX_MOONS = 3;  // exclusive
     int moons = look.moons < 0 ? random.nextMinMax(0, MAX_MOONS) : look.moons;
     for (int i = 0; i < moons; ++i) {
         BackgroundLayer& near = _layers[std::size_t(BackgroundLayer::MOON_LAYER_1 + i % 3)];
@@ -155,7 +155,7 @@ void BackgroundSystem::addAsteroids(int count, Random& random) {
     }
 }
 
-// Art that the last place had as well stays.
+// Sets the sprite sheets of a background asset. If the last place had the same ones, their loaded pictures are kept.
 void BackgroundSystem::setSheets(const char* record, const std::string& sheets, bool jpg) {
     auto asset = _assetModel->getEntityData(record);
     if (asset && asset->spriteSheetsString == sheets) return;
@@ -180,9 +180,9 @@ void BackgroundSystem::update(double) {
     ready.dispatch();
 }
 
-// Over the whole screen, also when the window has come to a larger one.
+// Makes the nebula cover the whole screen, even if the window has moved to a larger one.
 void BackgroundSystem::fitNebula() {
-    if (!_nebula || _nebula->width() == 0) return;  // its picture may have failed to come
+    if (!_nebula || _nebula->width() == 0) return;  // its picture may be missing
     const double width = std::max<double>(DeviceMetrics::MAX_WIDTH_PIXELS, stage().width());
     const double height = std::max<double>(DeviceMetrics::MAX_HEIGHT_PIXELS, stage().height());
     _nebula->setScale(1);
@@ -190,7 +190,8 @@ void BackgroundSystem::fitNebula() {
     _nebula->move((width - _nebula->width()) / 2, (height - _nebula->height()) / 2);
 }
 
-// The sky isn't zoomed: near by, more of it is on the screen than of the world.
+// Creates the items of the sky that are in view, and removes the others. The sky isn't zoomed: if the world is
+// enlarged, more of the sky is visible than of the world.
 void BackgroundSystem::onView(const Rectangle& visible) {
     const double width = std::max(visible.width, DeviceMetrics::WIDTH_PIXELS() + GridSystem::CELL_SIZE);
     const double height = std::max(visible.height, DeviceMetrics::HEIGHT_PIXELS() + GridSystem::CELL_SIZE);

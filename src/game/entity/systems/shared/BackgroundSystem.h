@@ -14,8 +14,9 @@ class SectorModel;
 class WorldDisplay;
 struct Rectangle;
 
-// The sky of a place: a nebula at rest, and layers of stars, a planet with its moons, asteroids and fog, built from the
-// seed that the server gave the place. The same seed and screen give the same sky, so the order of all draws stands.
+// The sky of a place: a nebula that never moves, and layers of stars, a planet with moons, asteroids and fog. It is
+// built from a seed that the server has sent. The same seed must always give the same sky, so the order of the random
+// numbers must not change.
 class BackgroundSystem : public System {
 public:
     BackgroundSystem();
@@ -25,9 +26,9 @@ public:
     void removeFromGame(Game& game) override;
     void update(double seconds) override;
 
-    // Also makes the scene. A battle may have a sky of its own.
+    // Also creates the scene (SceneModel). With `useBattleData`, the battle's own size and sky apply, if it has them.
     void buildBackground(const BattleModel& battle, bool useBattleData = false);
-    Signal<> ready;  // the nebula is there: the player may look
+    Signal<> ready;  // the nebula is loaded, so the place can be shown
 
 private:
     struct Look;

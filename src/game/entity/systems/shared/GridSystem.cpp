@@ -51,66 +51,66 @@ void GridSystem::build() {
     _columns = std::max(1, int(std::ceil(bounds.width / CELL_SIZE)));
     _rows = std::max(1, int(std::ceil(bounds.height / CELL_SIZE)));
     _cells.resize(std::size_t(_columns) * std::size_t(_rows));
-    lookRound();
-    look();
+    updateQuadrant();
+    updateVisibleCells();
 }
 
 void GridSystem::update(double) {
     if (!_sceneModel->ready()) return;
     if (_cells.empty()) build();
-    for (std::size_t i = _waiting.size(); i-- > 0;) {
-        GridNode& node = *_waiting[i];
+    for (std::size_t i = _withoutSize.size(); i-- > 0;) {
+        GridNode& node = *_withoutSize[i];
         if (node.animation->width() <= 0) continue;
-        _waiting.erase(_waiting.begin() + std::ptrdiff_t(i));
-        check(node);
+        _withoutSize.erase(_withoutSize.begin() + std::ptrdiff_t(i));
+        updateCells(node);
     }
     for (GridNode& node : *_nodes)
-        if (node.position->dirty && placed(node)) check(node);
+        if (node.position->dirty && placed(node)) updateCells(node);
 }
 
 void GridSystem::join(GridNode& node) {
     node.grid->cells = {};
-    _waiting.push_back(&node);
+    _withoutSize.push_back(&node);
 }
 
 void GridSystem::leave(GridNode& node) {
-    std::erase(_waiting, &node);
+    std::erase(_withoutSize, &node);
     if (!placed(node)) return;
-    take(node);
+    removeFromCells(node);
     entityRemoved.dispatch(*node.entity);
 }
 
 void GridSystem::forceGridCheck(Entity& entity) {
     GridNode* node = _nodes->find(entity);
-    if (node && placed(*node)) check(*node);
+    if (node && placed(*node)) updateCells(*node);
 }
 
-void GridSystem::check(GridNode& node) {
+void GridSystem::updateCells(GridNode& node) {
     const Animation& animation = *node.animation;
     Cells cells = cellsOf({node.position->x() - animation.offsetX, node.position->y() - animation.offsetY,
                            animation.width(), animation.height()});
     if (cells == node.grid->cells) return;
     bool isNew = !placed(node);
-    if (!isNew) take(node);
-    put(node, cells);
+    if (!isNew) removeFromCells(node);
+    addToCells(node, cells);
     if (isNew) entityAdded.dispatch(*node.entity);
 }
 
-void GridSystem::put(GridNode& node, const Cells& cells) {
+void GridSystem::addToCells(GridNode& node, const Cells& cells) {
     node.grid->cells = cells;
     node.animation->visible = cells.meets(_visible);
     for (int row = cells.top; row <= cells.bottom; ++row)
         for (int column = cells.left; column <= cells.right; ++column) cell(column, row).push_back(&node);
 }
 
-void GridSystem::take(GridNode& node) {
+void GridSystem::removeFromCells(GridNode& node) {
     Cells cells = std::exchange(node.grid->cells, {});
     for (int row = cells.top; row <= cells.bottom; ++row)
         for (int column = cells.left; column <= cells.right; ++column) std::erase(cell(column, row), &node);
 }
 
-// Other cells may have come into view.
-void GridSystem::look() {
+// Determines which cells are in view now, and shows or hides their entities.
+void GridSystem::updateVisibleCells() {
     Cells before = std::exchange(_visible, cellsOf(_sceneModel->viewArea()));
     for (const Cells& cells : {before, _visible})
         for (int row = cells.top; row <= cells.bottom; ++row)
@@ -119,7 +119,7 @@ void GridSystem::look() {
     _quadrantSignal->visibleHashChanged(areaOf(_visible));
 }
 
-void GridSystem::lookRound() {
+void GridSystem::updateQuadrant() {
     Point focus = _sceneModel->focus();
     constexpr double REACH = QUADRANT_RADIUS * CELL_SIZE;
     _quadrant = cellsOf({focus.x - REACH, focus.y - REACH, 2 * REACH, 2 * REACH});
@@ -127,10 +127,10 @@ void GridSystem::lookRound() {
 
 void GridSystem::onInteract(std::string_view kind) {
     if (!_sceneModel->ready() || _cells.empty()) return;
-    if (kind == InteractSignal::RESOLUTION_CHANGE || cellsOf(_sceneModel->viewArea()) != _visible) look();
-    // The server tells only of what lies round the place that the player looks at.
+    if (kind == InteractSignal::RESOLUTION_CHANGE || cellsOf(_sceneModel->viewArea()) != _visible) updateVisibleCells();
+    // The server sends only the surroundings of one place, so name the new place when the view has left them.
     if (application->STATE == StateEvent::GAME_SECTOR && !areaOf(_quadrant).contains(_sceneModel->focus())) {
-        lookRound();
+        updateQuadrant();
         SectorSetViewLocationRequest request;
         request.x = int(_sceneModel->focus().x);
         request.y = int(_sceneModel->focus().y);

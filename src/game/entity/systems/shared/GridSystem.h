@@ -9,14 +9,15 @@ class QuadrantSignal;
 class SceneModel;
 class ServerController;
 
-// The world in square cells: what lies in those that are in view is visible, and a click asks only its own cell.
+// Divides the world into square cells. Entities are visible if one of their cells is in view, and for a click only the
+// entities in one cell must be checked.
 class GridSystem : public System {
 public:
     static constexpr int CELL_SIZE = 500;
     static constexpr int QUADRANT_RADIUS = 3;  // cells round the focus that the minimap shows
     static constexpr double quadrantSize() { return QUADRANT_RADIUS * 2 * CELL_SIZE; }
 
-    // For the minimap: what joins and leaves the grid, and each move of the view.
+    // For the minimap: entities that enter or leave the grid, and movements of the view.
     Signal<Entity&> entityAdded;
     Signal<Entity&> entityRemoved;
     Signal<std::string_view> viewChanged;  // a kind of InteractSignal
@@ -27,18 +28,18 @@ public:
     void update(double seconds) override;
 
     const std::vector<GridNode*>& getEntitiesAt(double x, double y) const;
-    void forceGridCheck(Entity& entity);  // it has been moved by hand
+    void forceGridCheck(Entity& entity);  // updates its cells at once
 
 private:
     using Cells = Grid::Cells;
     void build();
     void join(GridNode& node);
     void leave(GridNode& node);
-    void check(GridNode& node);
-    void put(GridNode& node, const Cells& cells);
-    void take(GridNode& node);
-    void look();
-    void lookRound();
+    void updateCells(GridNode& node);
+    void addToCells(GridNode& node, const Cells& cells);
+    void removeFromCells(GridNode& node);
+    void updateVisibleCells();
+    void updateQuadrant();
     void onInteract(std::string_view kind);
     Cells cellsOf(const Rectangle& area) const;
     static Rectangle areaOf(const Cells& cells);
@@ -53,7 +54,7 @@ private:
     int _columns = 0;
     int _rows = 0;
     std::vector<std::vector<GridNode*>> _cells;  // by rows
-    std::vector<GridNode*> _waiting;             // for a size
+    std::vector<GridNode*> _withoutSize;  // nodes whose animation has no width yet; update() puts them into cells
     Cells _visible;
     Cells _quadrant;
 };

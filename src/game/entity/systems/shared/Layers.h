@@ -6,11 +6,11 @@ class Container;
 class DisplayObject;
 struct Point;
 
-// The draw layers of the world or of its sky, the lowest first. In each, what has a depth lies in that order, and what
-// has none on top of it. The view moves the layers, not what lies in them.
+// The drawing layers of the world or of its sky, the lowest first. In each layer, objects with a depth are sorted by
+// it, and objects without one lie on top. When the view moves, only the layers are moved, not their objects.
 class Layers {
 public:
-    // For each how far it follows the view: 1 in the world, less in the sky.
+    // `speeds` tells how far each layer moves with the view: 1 in the world, less in the sky.
     Layers(std::shared_ptr<Container> root, const std::vector<double>& speeds);
     ~Layers();
 
@@ -22,7 +22,7 @@ private:
     struct Layer {
         std::shared_ptr<Container> container;
         double speed;
-        std::vector<int> depths;  // of the lowest children
+        std::vector<int> depths;  // of the children with a depth, which are the lowest
     };
     std::shared_ptr<Container> _root;
     std::vector<Layer> _layers;

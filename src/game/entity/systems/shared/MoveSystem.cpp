@@ -23,8 +23,8 @@ void beginLeg(MoveNode& node) {
     move.start = position.point();
     move.delta = {move.target.x - move.start.x, move.target.y - move.start.y};
     if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
-    // Fleets take their time to turn, and don't for the last step to where they halt. Seen at a slant, their course
-    // looks flatter than it is.
+    // Fleets turn gradually, but not for a movement as short as their last step before they stop. The world is seen at
+    // a slant, which halves vertical distances; so double them for the heading.
     constexpr double STEP = 30;
     const bool isFleet = node.detail->category == CategoryEnum::SHIP;
     if (isFleet && std::hypot(move.delta.x, move.delta.y) < STEP)
@@ -63,7 +63,7 @@ void MoveSystem::step(MoveNode& node, double seconds) {
     if (move.fadeOut > 0 && node.detail->category == CategoryEnum::ATTACK && simulation->SIMULATED_TICK >= move.fadeOut)
         node.animation->setAlpha(1.05 - share);
     if (position.rotation() != position.targetRotation()) {
-        constexpr double TURNS = 0.6;  // a second
+        constexpr double TURNS = 0.6;  // share of the turn per second
         position.turn(led ? share : std::min(move.time * TURNS, 1.0));
     }
     if (move.relative && position.linkedTo()) {
@@ -73,14 +73,14 @@ void MoveSystem::step(MoveNode& node, double seconds) {
     position.move(move.start.x + share * move.delta.x, move.start.y + share * move.delta.y);
     if (move.time < move.totalTime) return;
     if (!led) return arrive(node);
-    if (move.hasUpdate()) {  // what is left of the frame belongs to the next leg
+    if (move.hasUpdate()) {  // the rest of the frame belongs to the next movement
         double left = move.time - move.totalTime;
         move.setNextUpdate();
         move.time = left;
         return step(node, 0);
     }
     move.lerping = false;
-    constexpr double STANDS = 0.5;  // seconds without news
+    constexpr double STANDS = 0.5;  // seconds without an update after which the entity counts as resting
     if ((position.x() == move.destination.x && position.y() == move.destination.y) ||
         move.time - move.totalTime > STANDS)
         move.moving = false;

@@ -4,7 +4,7 @@
 
 class FleetModel;
 
-// Leads everything that travels along its way, by the server's ticks.
+// Moves all entities that have a Move component, by the ticks of the server.
 class MoveSystem : public System {
 public:
     void inject(Context& context) override;

@@ -55,7 +55,8 @@ void RenderSystem::onInteract(std::string_view) {
     _viewMoved = true;
 }
 
-// A sky at rest is one picture: filling its pixels anew is what costs most. While it moves, that would cost more.
+// Moves the layers when the view has moved. A resting sky is cached as one picture, as drawing its many pixels costs
+// the most. In a moving sky, the cache would have to be renewed in each frame, which costs even more.
 void RenderSystem::moveView() {
     constexpr int SETTLED = 10;
     if (_viewMoved) {

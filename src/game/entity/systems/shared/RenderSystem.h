@@ -7,8 +7,8 @@ class Layers;
 class SceneModel;
 class WorldDisplay;
 
-// Shows each entity that is visible and has something to show, and tells by the component Shown that it does. An entity
-// is placed when it has moved; when the view moves, its layers do.
+// Creates a display object for each entity that is visible and ready, and adds the component Shown to the entity
+// meanwhile. A display object is placed when its entity has moved. When the view moves, only the layers move.
 class RenderSystem : public System {
 public:
     RenderSystem();
@@ -33,5 +33,5 @@ private:
     std::unique_ptr<Layers> _sky;
     std::unique_ptr<Layers> _world;
     bool _viewMoved = true;
-    int _resting = 0;  // frames since the view has moved
+    int _resting = 0;  // frames since the view has last moved
 };

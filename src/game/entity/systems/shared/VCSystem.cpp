@@ -20,11 +20,11 @@ namespace {
 
 struct Name {
     Entity* entity;
-    Rectangle box;  // where it is to stand
+    Rectangle box;  // where the name should be
 };
 
-// Each above those that it would cover, from the lowest up. Those that stand already are kept in that order as well:
-// then one walk along them finds the place.
+// Moves names up until they don't overlap, from the lowest to the highest. The names that have their place already are
+// kept sorted from the lowest up, so that a single pass over them finds the place for the next name.
 void stack(std::vector<Name>& names) {
     constexpr double GAP = 1;
     auto isLower = [](const Name& one, const Name& other) { return one.box.y > other.box.y; };
@@ -68,7 +68,7 @@ void VCSystem::removeFromGame(Game&) {
     dropListeners();
 }
 
-// He may have left his alliance, or have another name.
+// Recreates the names of the player's entities: his name or his alliance may have changed.
 void VCSystem::onPlayer(PlayerVO& player) {
     for (VCNode& node : *_shown)
         if (node.entity->get<Detail>()->ownerID == player.id && node.vcList->hasComponentType(TypeEnum::NAME))
@@ -117,7 +117,7 @@ std::shared_ptr<Entity> VCSystem::create(Entity& entity, const std::string& type
     return nullptr;
 }
 
-// Names can be read from afar, too: they get less small than the world.
+// When the player zooms out, names shrink less than the world, so that they remain readable.
 void VCSystem::update(double) {
     constexpr double SMALLEST = 0.8;
     const double scale = std::max(1.0, SMALLEST / _sceneModel->zoom());
@@ -137,7 +137,7 @@ void VCSystem::update(double) {
     for (const Name& name : names) glide(name);
 }
 
-// "(7) Patrol", and beneath it the alliance, or for how many captains it is meant.
+// "(7) Patrol". The second line contains the alliance, or how many players may attack it.
 std::string VCSystem::nameOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
     if (!detail.waypointType.empty()) return Localization::getString("CodeString.Waypoint." + detail.waypointType);

@@ -7,8 +7,8 @@ class PlayerVO;
 class SceneModel;
 class VCFactory;
 
-// Gives each entity on the screen the parts that its VCList names, and takes them when it leaves. Names of things that
-// lie together stand one above the other.
+// Creates the parts in the VCList of each visible entity, and removes them when the entity is hidden. Names that would
+// overlap are placed above each other.
 class VCSystem : public System {
 public:
     void inject(Context& context) override;

@@ -2,7 +2,7 @@
 #include "game/entity/nodes/shared/SharedNodes.h"
 #include "orv/Game.h"
 
-// Runs the machines of the entities that have one. A building whose machine has ended goes.
+// Runs the state machines of entities. A building is removed when its machine has ended.
 class FSMSystem : public System {
 public:
     void addToGame(Game& game) override;
@@ -13,7 +13,7 @@ private:
     NodeList<FSMNode>* _nodes = nullptr;
 };
 
-// Tweens of the world run in its own time, and end with it.
+// Runs the tweens of TweenManual in simulated time, and stops them when the place is left.
 class TweenSystem : public System {
 public:
     void update(double seconds) override;

@@ -13,7 +13,7 @@
 
 namespace {
 
-Animation& look(const std::shared_ptr<Entity>& part) {
+Animation& animationOf(const std::shared_ptr<Entity>& part) {
     return *part->get<Animation>();
 }
 
@@ -27,25 +27,25 @@ Construction::Construction(Parts parts, Entity& ship, Entity& owner, double scal
     setState(STABLE);
 }
 
-// A triangle wave of 200 counts.
+// Makes the beams and the glow pulse: their alpha is a triangle wave with a period of 200 counts.
 void Construction::pulse(double count, bool second) {
     _pulse = count;
     const double alpha = std::abs(int(count / 100) % 2 - std::fmod(count, 100) / 100);
-    look(_parts.beam).setAlpha(alpha);
-    look(_parts.glow).setAlpha(alpha);
-    look(_parts.beam2).setAlpha(second ? 1 - alpha : 0);
+    animationOf(_parts.beam).setAlpha(alpha);
+    animationOf(_parts.glow).setAlpha(alpha);
+    animationOf(_parts.beam2).setAlpha(second ? 1 - alpha : 0);
 }
 
 void Construction::grow(double scale) {
     _beamLength = scale;
-    for (auto& beam : {_parts.beam, _parts.beam2}) look(beam).render()->display().setScaleY(scale);
+    for (auto& beam : {_parts.beam, _parts.beam2}) animationOf(beam).render()->display().setScaleY(scale);
 }
 
 bool Construction::fadeBeams() {
     bool dark = true;
     for (auto& part : {_parts.beam, _parts.beam2, _parts.glow}) {
-        const double alpha = std::max(0.0, look(part).alpha() - 0.1);
-        look(part).setAlpha(alpha);
+        const double alpha = std::max(0.0, animationOf(part).alpha() - 0.1);
+        animationOf(part).setAlpha(alpha);
         dark &= alpha == 0;
     }
     return dark;
@@ -54,7 +54,8 @@ bool Construction::fadeBeams() {
 void Construction::hover(Animation& ship) {
     constexpr double HEIGHT = 2;
     _hover += 0.1;
-    for (Animation* part : {&look(_parts.glow), &ship}) part->render()->display().setY(_y + HEIGHT * std::sin(_hover));
+    for (Animation* part : {&animationOf(_parts.glow), &ship})
+        part->render()->display().setY(_y + HEIGHT * std::sin(_hover));
 }
 
 bool Construction::advanceState(Entity& entity) {

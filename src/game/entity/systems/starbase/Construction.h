@@ -4,7 +4,7 @@
 class Animation;
 class Entity;
 
-// A small ship hovers over the building site and works on it with two beams, until it is told to go.
+// A small ship hovers over a building site, and works on it with two beams until the state BEAM_ASCEND is set.
 class Construction : public FSM {
 public:
     enum { BEGIN, BEAM_DESCEND, STABLE, BEAM_ASCEND, END, DONE };

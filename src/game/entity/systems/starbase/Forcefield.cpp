@@ -24,7 +24,7 @@ void Forcefield::goDark() {
 
 bool Forcefield::advanceState(Entity& entity) {
     Animation& animation = *entity.get<Animation>();
-    // Once it is back on the screen, or has turned, it lights up anew.
+    // The force field lights up again when it returns to the screen, or when its direction has changed.
     if (!animation.render() || !animation.ready || animation.labelChanged) {
         goDark();
         return true;
@@ -41,7 +41,7 @@ bool Forcefield::advanceState(Entity& entity) {
         _pieces.push_back(
             sprite.addChild(make<Image>(animation.sprite()), STEP.x * number * _direction, STEP.y * number));
     }
-    constexpr int FRAMES = 4;  // that a pair takes
+    constexpr int FRAMES = 4;  // delay of each pair of pieces after the last one
     constexpr double STEP = 0.3;
     const int half = (_count + 1) / 2;
     _lit = std::min(_lit, FRAMES * half) + 1;

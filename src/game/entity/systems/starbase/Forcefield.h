@@ -6,7 +6,7 @@
 class BuildingVO;
 class Image;
 
-// The wall between two pylons: one piece every five cells, which light up from both ends to the middle.
+// The force field between two pylons. It has a piece every five cells; they light up from both ends to the middle.
 class Forcefield : public FSM {
 public:
     explicit Forcefield(const BuildingVO& wall) { measure(wall); }
@@ -18,7 +18,7 @@ private:
     void goDark();
 
     int _count = 1;
-    int _direction = 1;  // to the right or to the left
-    int _lit = 0;        // frames since it began
+    int _direction = 1;  // on the screen: 1 down to the right, -1 down to the left
+    int _lit = 0;        // frames since it began to light up
     std::vector<std::shared_ptr<Image>> _pieces;
 };

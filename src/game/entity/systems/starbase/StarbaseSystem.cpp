@@ -43,7 +43,8 @@ Rectangle footprint(const BuildingVO& building) {
     return {double(building.baseX), double(building.baseY), double(building.sizeX()), double(building.sizeY())};
 }
 
-// What begins before another's far corner lies behind it. Each is placed after all that lies behind it.
+// Sets the depths of buildings or platforms. A lot that begins before the far corner of another lies behind it, and
+// must get the lower depth.
 void sort(const std::vector<std::pair<Rectangle, Position*>>& lots) {
     std::set<const Position*> placed;
     int depth = 0;
@@ -52,7 +53,7 @@ void sort(const std::vector<std::pair<Rectangle, Position*>>& lots) {
         if (!placed.insert(position).second) return;
         for (std::size_t j = 0; j < lots.size(); ++j)
             if (j != i && lots[j].first.x < area.right() && lots[j].first.y < area.bottom()) place(j);
-        constexpr int ROOM = 2;  // for the bubble round a building
+        constexpr int ROOM = 2;  // leaves a depth free for the shield bubble around each building
         position->setDepth(ROOM * depth++);
     };
     for (std::size_t i = 0; i < lots.size(); ++i) place(i);
@@ -75,7 +76,7 @@ void StarbaseSystem::addToGame(Game& game) {
         }));
 }
 
-// The station grows with its owner.
+// The hub gets new parts at some levels of its owner.
 void StarbaseSystem::onPlayerUpdate(int kind) {
     if (kind == PlayerUpdateEnum::TYPE_LEVEL && inBase() && _created)
         _starbaseFactory->createStarbasePlatform(currentUser().id, true);
@@ -96,7 +97,7 @@ void StarbaseSystem::update(double) {
 }
 
 void StarbaseSystem::createBuildingsFromStarbase() {
-    if (_starbaseModel->buildings().empty()) return;  // they are on their way
+    if (_starbaseModel->buildings().empty()) return;  // the server hasn't sent them yet
     _created = true;
     for (const auto& building : _starbaseModel->buildings()) {
         if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM)
@@ -118,7 +119,7 @@ void StarbaseSystem::depthSort() {
     sort(lots);
 }
 
-// The command center is filled first, then the depots in their order; they show it in quarters.
+// Shows in quarters how full the depots are. The command center is filled first, then the depots in their order.
 void StarbaseSystem::updateResourceDepots() {
     auto base = _starbaseModel->currentBase();
     if (inBase() && !base) return;
@@ -129,7 +130,7 @@ void StarbaseSystem::updateResourceDepots() {
         if (is(node, TypeEnum::COMMAND_CENTER)) stores.insert(stores.begin(), &node);
         if (is(node, TypeEnum::RESOURCE_DEPOT)) stores.push_back(&node);
     }
-    int levels = 0;  // a store that has grown holds more
+    int levels = 0;  // changes when a store is built or upgraded
     for (BuildingNode* node : stores) levels += 1 + node->building->buildingVO->level();
     const std::pair now{credits + resources, levels};
     if (std::exchange(_stored, now) == now) return;

@@ -6,20 +6,20 @@ class BattleModel;
 class StarbaseFactory;
 class StarbaseModel;
 
-// Keeps the buildings of a base as their records have them: damage, the fill of depots, what hides what, the walls
-// between pylons and the cover of shields. In a battle it serves the base that is fought for.
+// Updates the buildings of the player's base, or of the base in a battle: damage, fill of the depots, drawing order,
+// force fields and shield bubbles.
 class StarbaseSystem : public System {
 public:
     void inject(Context& context) override;
     void addToGame(Game& game) override;
     void update(double seconds) override;
 
-    // After a building has come, gone or moved.
+    // Call these after a building was added, removed or moved.
     void depthSort();
     void findPylonConnections();
     void positionPylonBase(Entity& pylon);
 
-    // The bubbles of what lies within reach of the shield generators, or of one of them.
+    // Shows shield bubbles around the buildings within reach of the shield generators, or of one generator only.
     void showShields(bool hideAll = false, const Entity* generator = nullptr);
 
 private:
@@ -34,6 +34,6 @@ private:
     Game* _game = nullptr;
     NodeList<BuildingNode>* _buildings = nullptr;
     NodeList<PlatformNode>* _platforms = nullptr;
-    std::pair<double, int> _stored;  // how much in how many levels of stores, as they show it
+    std::pair<double, int> _stored;  // resources in the stores, and the sum of their levels, at the last update
     bool _created = false;
 };

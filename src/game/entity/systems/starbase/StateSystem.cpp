@@ -40,7 +40,8 @@ void StateSystem::update(double seconds) {
     refresh();
 }
 
-// What is done at no building of its own is seen where such things are done.
+// Returns the building at which a transaction is shown. Research, and work on ships and fleets, is shown at the
+// building that does it. Null if it isn't in the base on the screen.
 std::shared_ptr<Entity> StateSystem::getEntity(const TransactionVO& transaction) const {
     auto entity = _game->getEntity(transaction.id);
     if (!entity && transaction.baseID == _starbaseModel->currentBaseID()) {
@@ -61,13 +62,13 @@ std::shared_ptr<Entity> StateSystem::getEntity(const TransactionVO& transaction)
     return entity && entity->has<VCList>() ? entity : nullptr;
 }
 
-// A ship that was leaving the site when that went out of sight doesn't come back with it.
+// If the construction ship was about to leave when the building was hidden, it must not return with the building.
 void StateSystem::onHidden(VCNode& node) {
     auto state = node.entity->get<State>();
     if (!state || !state->showConstruction()) node.vcList->removeComponentType(TypeEnum::BUILDING_CONSTRUCTION);
 }
 
-// What is sped up or cancelled goes on until the server has told its new time or its end.
+// Work that was sped up or cancelled stays visible until the server has sent its new time or its end.
 void StateSystem::refresh() {
     std::map<std::shared_ptr<Entity>, std::vector<TransactionPtr>> busy;
     for (auto& [token, transaction] : _transactionModel->transactions()) {

@@ -8,7 +8,7 @@ class StarbaseModel;
 class TransactionModel;
 class TransactionVO;
 
-// Shows at each building of the player's base what is being done there, and how long it takes.
+// Shows the work at each building of the player's base, and its remaining time.
 class StateSystem : public System {
 public:
     void inject(Context& context) override;

@@ -3,14 +3,14 @@
 
 class Animation;
 
-// An idle turret looks round: to a place here, a rest, to a place there.
+// Lets an idle turret look around: it turns to a random heading, rests, and turns again.
 class TurretFSM : public FSM {
 public:
-    std::weak_ptr<Animation> animation;  // of its head, while that is seen
+    std::weak_ptr<Animation> animation;  // of the turret's head; null while that isn't visible
 
     bool advanceState(Entity& entity) override;
 
-    static void turn(Animation& head, int frame);  // one of its 44 pictures
+    static void turn(Animation& head, int frame);  // frame: 0 to 43
 
 private:
     enum { INIT, SCANNING, PAUSED };

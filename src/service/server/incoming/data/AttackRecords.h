@@ -2,7 +2,7 @@
 #include "platform/Geometry.h"
 #include "service/server/replicable/IReplicable.h"
 
-// Shots in a battle. In the world an attack is known as "Attack" and its number.
+// The entity id of an attack in the world: "Attack" and its number.
 std::string attackId(int id);
 
 struct AttackData : IReplicable {
@@ -46,7 +46,7 @@ struct BeamAttackData : AttackData {
     int change(int property, Fields& f) override;
 };
 
-// A shot that the server moves and turns as it flies.
+// A shot whose position and direction the server updates as it flies.
 struct FlyingAttackData : AttackData {
     enum { LOCATION, ROTATION, TARGET };
 
@@ -66,10 +66,10 @@ struct DroneAttackData : FlyingAttackData {
 };
 
 struct ProjectileAttackData : FlyingAttackData {
-    Point end;  // of one that is not guided
+    Point end;  // destination, if the shot isn't guided
     int finishTick = 0;
     bool guided = false;
-    double fadeTime = -1;  // below 0: it fades out over its last ticks
+    double fadeTime = -1;  // milliseconds; below 0: the shot fades out over its last ticks
 
     void fields(Fields& f) override;
 };
@@ -77,7 +77,7 @@ struct ProjectileAttackData : FlyingAttackData {
 struct RemovedAttackData : IServerData {
     int id = 0;
     int reason = 0;  // RemoveReasonEnum
-    double x = 0;    // where it ended: for a hit, a shield or an interception
+    double x = 0;    // where the attack ended, if a hit, a shield or an interception ended it
     double y = 0;
 
     void fields(Fields& f) override;
@@ -92,7 +92,7 @@ struct AreaAttackHitData {
     void fields(Fields& f);
 };
 
-// Who intercepted an attack.
+// The ship that intercepted an attack.
 struct ActiveDefenseHitData {
     std::string attachPoint;
     std::string owningShip;

@@ -29,7 +29,7 @@ void BattleData::fields(Fields& f) {
     f.i64(appearanceSeed);
     change(BATTLE_START_TICK, f);
     change(BATTLE_END_TICK, f);
-    f.unused(Fields::I32);  // when the loading must be over
+    f.unused(Fields::I32);  // deadline for loading
     change(BATTLE_STATE, f);
     f.flag(isBaseCombat);
     f.flag(isInstancedMission);

@@ -8,8 +8,8 @@
 
 struct BattleDataResponse;
 
-// The one battle that the client is in. Every message of the battle server is decoded into it; its sets then tell what
-// that message added, modified and removed.
+// The battle that the client takes part in or watches. All messages of the battle server are decoded into this object;
+// its sets then list what the last message added, modified and removed.
 struct BattleData : IReplicable {
     enum {
         BATTLE_START_TICK,
@@ -29,11 +29,11 @@ struct BattleData : IReplicable {
     };
     enum State { COUNTDOWN = 3, LAST_COUNTDOWN, RUNNING };
 
-    bool hasBeenBaselined = false;  // until then updates mean nothing
+    bool hasBeenBaselined = false;  // updates before the first baseline are ignored
     int tick = 0;
     int timeStep = 0;
 
-    std::shared_ptr<SectorData> sector = make<SectorData>();  // its id, prototype and seed
+    std::shared_ptr<SectorData> sector = make<SectorData>();  // only id, prototype and seed are set
     int maxSizeX = 0;
     int maxSizeY = 0;
 
@@ -47,13 +47,13 @@ struct BattleData : IReplicable {
 
     int battleStartTick = 0;
     int battleEndTick = 0;
-    int battleState = 0;              // State, or one that means nothing to clients
-    bool battleStateChanged = false;  // named by the last message, even with the value that it had
+    int battleState = 0;              // a State; other values have no meaning for clients
+    bool battleStateChanged = false;  // the last message contained the state, even if it is the same as before
     bool isBaseCombat = false;
     bool isInstancedMission = false;
     std::string baseOwner;
 
-    Resources stock;  // what the base under attack holds
+    Resources stock;  // resources of the base under attack
     std::string missionPersistence;
 
     ReplicableSet<PlayerVO, RemovedObjectData> players;
@@ -64,17 +64,17 @@ struct BattleData : IReplicable {
     ReplicableSet<DroneAttackData, RemovedAttackData> droneAttacks;
     ReplicableSet<ProjectileAttackData, RemovedAttackData> projectileAttacks;
     ReplicableSet<BattleParticipantInfo, RemovedObjectData> participants;
-    static constexpr std::size_t MOST_HITS = 6;     // more at once would only be a blur
-    std::vector<AreaAttackHitData> areaAttackHits;  // the last message's alone
-    std::map<int, ActiveDefenseHitData> adHits;     // by attack; they stay
+    static constexpr std::size_t MOST_HITS = 6;     // more at once would only look blurred
+    std::vector<AreaAttackHitData> areaAttackHits;  // of the last message only
+    std::map<int, ActiveDefenseHitData> adHits;     // by attack id; kept for the whole battle
 
-    // Messages must come in the order in which they were sent: they share their texts.
+    // Must be called in the order in which the server sent the messages, as they share a text cache.
     void decodeResponse(BattleDataResponse& response);
 
     void fields(Fields& f) override;
     int change(int property, Fields& f) override;
     void resetDeltas() override;
-    void destroy() override;  // ready for the next battle
+    void destroy() override;  // resets the object for the next battle
 
 private:
     StringInputCache _texts;

@@ -3,16 +3,16 @@
 
 #include "service/server/IServerData.h"
 
-// Finished battles. They come as messages or, with a battle web path, as JSON.
+// Records of finished battles. They arrive in messages, or as JSON from the battle web path.
 
 struct BattleLogPlayerSummaryInfo : IServerData {
     std::string name;
     std::string playerKey;
     std::string race;
     std::string faction;
-    bool wasBase = false;  // fought with a base
-    int rating = 0;        // of that base, else of the fleet
-    bool victor = false;   // JSON only, where winners and losers share a list
+    bool wasBase = false;  // whether the player fought with a base
+    int rating = 0;        // of that base, otherwise of the fleet
+    bool victor = false;   // only in JSON, where winners and losers are in one list
 
     void fields(Fields& f) override;
 };
@@ -23,7 +23,7 @@ struct BattleLogSummaryInfo : IServerData {
     std::vector<std::shared_ptr<BattleLogPlayerSummaryInfo>> losers;
     double startTime = 0;  // milliseconds since 1970
     double endTime = 0;
-    bool hasReplay = false;  // JSON only
+    bool hasReplay = false;  // only in JSON
 
     void fields(Fields& f) override;
 };
@@ -43,7 +43,7 @@ struct BattleLogFleetDetailInfo : IServerData {
     int alloyGained = 0;
     int energyGained = 0;
     int syntheticGained = 0;
-    bool tellsCargo = true;  // JSON may leave these three out
+    bool tellsCargo = true;  // false if the JSON lacks the three amounts above
 
     void fields(Fields& f) override;
 };
@@ -60,16 +60,16 @@ struct BattleLogPlayerDetailInfo : IServerData {
     std::string playerKey;
     std::string race;
     std::string faction;
-    std::shared_ptr<BattleLogFleetDetailInfo> fleet;  // none when it fought without
-    std::shared_ptr<BattleLogBaseDetailInfo> base;    // likewise
+    std::shared_ptr<BattleLogFleetDetailInfo> fleet;  // null if the player had no fleet in the battle
+    std::shared_ptr<BattleLogBaseDetailInfo> base;    // null if the player had no base in the battle
     int level = 0;                                    // not in JSON
     int creditsGained = 0;
     std::string blueprintGained;
-    bool victor = false;  // JSON only
+    bool victor = false;  // only in JSON
 
     void fields(Fields& f) override;
 };
 
-// The participants of one battle: two lists in a message, one in JSON.
+// The participants of a battle: two lists in a message, one in JSON.
 void battleLogSides(Fields& f, std::vector<std::shared_ptr<BattleLogPlayerDetailInfo>>& winners,
                     std::vector<std::shared_ptr<BattleLogPlayerDetailInfo>>& losers);

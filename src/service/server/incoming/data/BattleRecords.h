@@ -3,8 +3,8 @@
 #include "service/server/replicable/ReplicableMap.h"
 #include "service/server/replicable/ReplicableVector.h"
 
-// What fights in a battle. Prototypes are named by their keys, and angles are in radians unless said otherwise. The
-// lists of properties are the server's: it changes each by its place.
+// Ships, buildings and their modules in a battle. Prototypes are named by their keys; angles are in radians unless a
+// comment says otherwise. The enums number the properties as the server does: it changes a property by its number.
 
 struct ModuleData : IReplicable {
     int moduleIdx = 0;
@@ -13,8 +13,8 @@ struct ModuleData : IReplicable {
     int offsetX = 0;
     int offsetY = 0;
     std::string modulePrototype;
-    std::string weaponPrototype;         // only a weapon has one
-    std::string activeDefensePrototype;  // likewise
+    std::string weaponPrototype;         // empty unless the module is a weapon
+    std::string activeDefensePrototype;  // empty unless the module is an active defense
     std::string slotPrototype;
     std::string attachPointPrototype;
 
@@ -25,7 +25,7 @@ struct WeaponData : ModuleData {
     enum { WEAPON_STATE, ROTATION };
 
     int weaponState = 0;
-    static constexpr int STEPS = 256;  // of a whole turn
+    static constexpr int STEPS = 256;  // steps of a full turn
     int rotation = 0;
 
     void fields(Fields& f) override;
@@ -76,7 +76,7 @@ struct BattleEntityData : IReplicable {
     std::string factionId;
     int type = 0;  // BattleEntityTypeEnum
     Point location;
-    int gridLocationX = 0;  // of buildings and platforms
+    int gridLocationX = 0;  // only for buildings and platforms
     int gridLocationY = 0;
     Point targetLocation;
     double rotation = 0;
@@ -86,17 +86,18 @@ struct BattleEntityData : IReplicable {
     int maxHealth = 0;
     bool shieldsEnabled = false;
     int shieldsCurrentHealth = 0;
-    std::string selectedTargetId;  // the player's choice; it counts before
-    std::string organicTargetId;   // the entity's own
+    std::string selectedTargetId;  // chosen by the player; takes precedence
+    std::string organicTargetId;   // chosen by the ship or turret itself
     int subsystemTarget = 0;
     std::string shipPrototype;
     std::string buildingPrototype;
-    std::string factionPrototype;                      // FactionEnum
-    std::vector<std::shared_ptr<ModuleData>> modules;  // all that it came with: plain ones, weapons, active defences
+    std::string factionPrototype;  // FactionEnum
+    // all modules of the baseline, including weapons and active defenses
+    std::vector<std::shared_ptr<ModuleData>> modules;
     ReplicableVector<WeaponData> weapons;
     ReplicableVector<ActiveDefenseData> activeDefenses;
-    std::vector<std::string> subsystems;       // prototypes
-    std::vector<std::string> connectedPylons;  // of a force field: the two that it spans
+    std::vector<std::string> subsystems;       // prototype keys
+    std::vector<std::string> connectedPylons;  // for a force field: the two pylons at its ends
     DebuffMapByType debuffs;
 
     void fields(Fields& f) override;
@@ -111,7 +112,7 @@ struct BattleParticipantInfo : IServerData {
     void fields(Fields& f) override;
 };
 
-// A line that the battle server wants drawn to show what it thinks.
+// A line that the battle server asks the client to draw, for debugging.
 struct DebugLineData : IServerData {
     int id = 0;
     double startX = 0;

@@ -2,7 +2,7 @@
 struct Point;
 class Fields;
 
-// How battle records send points and angles; the records hold radians.
+// Points and angles in the battle server's formats. The records hold radians.
 void point(Fields& f, Point& point);
-void degrees(Fields& f, double& radians);    // a real
-void turnOf256(Fields& f, double& radians);  // one byte
+void degrees(Fields& f, double& radians);    // sent as a real number
+void turnOf256(Fields& f, double& radians);  // sent as one byte, 256 to a full turn

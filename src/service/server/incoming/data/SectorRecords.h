@@ -14,9 +14,9 @@ struct SectorEntityData : IServerData {
     double locationY = 0;
     int travelSpeed = 10;
     double currentHealthPct = 0;   // 0 to 1
-    std::string shipPrototype;     // gives a fleet its look
+    std::string shipPrototype;     // decides how a fleet looks
     std::string factionPrototype;  // FactionEnum
-    bool bubbled = false;          // inside its protection shield
+    bool bubbled = false;          // whether it is protected from attacks
     bool mission = false;
     bool isPositiveWarp = false;
     double level = 0;
@@ -24,16 +24,17 @@ struct SectorEntityData : IServerData {
     bool cloaked = false;
     bool eventSpawn = false;
     bool alertSector = false;
-    double baseRatingTech = 0;     // 0: the base's level counts
-    int maxPlayersPerFaction = 0;  // who may attack a target that the server plays
-    std::string additionalInfo;    // of a transgate: the group of its destinations
+    double baseRatingTech = 0;  // 0: the base's level is used instead
+    // how many players of a faction may attack this target; for targets that the server plays
+    int maxPlayersPerFaction = 0;
+    std::string additionalInfo;  // for a transgate: the group of its destinations
 
     void fields(Fields& f) override;
 };
 
-// What changed about one of them.
+// Changes to a SectorEntityData.
 struct SectorEntityUpdateData : IServerData {
-    std::string id;  // stands before the record
+    std::string id;  // sent before the record
     bool bubbled = false;
     double cargo = 0;
     bool cloaked = false;
@@ -44,7 +45,7 @@ struct SectorEntityUpdateData : IServerData {
     void fields(Fields& f) override;
 };
 
-// A battle in progress, marked on the map until its removal.
+// A battle in progress. The map shows it until it is removed.
 struct SectorBattleData : IServerData {
     std::string id;
     double locationX = 0;
@@ -55,17 +56,17 @@ struct SectorBattleData : IServerData {
     std::vector<std::string> participantFleets;
     std::string participantBase;
     std::vector<std::string> observerIds;
-    std::string serverIdentifier;  // by which it is joined or watched
+    std::string serverIdentifier;  // address for joining or watching the battle
     bool joinable = false;
     int maxPlayersPerFaction = 0;
     int maxFactions = 0;
-    int pvp = 0;  // 0: not between players
+    int pvp = 0;  // 0 if no players fight each other
     std::string firstJoiningFactionPrototype;
 
     void fields(Fields& f) override;
 };
 
-// An entity moves in a straight line, to arrive at the finish tick.
+// The course of an entity: it moves in a straight line and arrives at finishTick.
 struct SectorOrderData : IServerData {
     std::string id;
     std::string entityId;
@@ -82,34 +83,34 @@ struct SectorOrderData : IServerData {
     void fields(Fields& f) override;
 };
 
-// The marker of a mission's objective.
+// A marker for a mission's objective.
 struct SectorObjectiveData : IServerData {
     std::string missionKey;
     double locationX = 0;
     double locationY = 0;
     std::string asset;
-    std::string type;  // a waypoint type of TypeEnum
+    std::string type;  // one of TypeEnum's waypoint types
 
     void fields(Fields& f) override;
 };
 
-// An object of the sector or of a battle is gone.
+// An object that was removed from the sector or a battle.
 struct RemovedObjectData : IServerData {
     std::string id;
     int reason = 0;  // RemoveReasonEnum
-    double x = 0;    // where an attack ended; 0 for any other reason
+    double x = 0;    // where an attack ended; 0 for other reasons
     double y = 0;
 
     void fields(Fields& f) override;
 };
 
-// A removal's reason, and the place that only some reasons have.
+// Reads or writes the reason of a removal, and the position that some reasons have.
 void removal(Fields& f, int& reason, double& x, double& y);
 
 struct SectorData : IServerData {
     std::string id;
     std::string prototype;
-    std::string sectorName;  // two sector names, shown one after the other
+    std::string sectorName;  // two text keys, whose texts are shown one after the other
     std::string sectorEnum;
     double neighborhood = 0;
     int appearanceSeed = 0;

@@ -153,7 +153,7 @@ void AllianceData::fields(Fields& f) {
     f.str(motd);
     f.str(description);
     f.token();
-    if (f.reads()) publicAlliance = true;  // only such alliances come this way
+    if (f.reads()) publicAlliance = true;  // this form is only used in the list of public alliances
 }
 
 void AllianceMemberData::fields(Fields& f) {

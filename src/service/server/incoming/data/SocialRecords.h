@@ -3,7 +3,7 @@
 
 #include "service/server/IServerData.h"
 
-// One player's row of a leaderboard. What is counted stands first, the ranks after it.
+// A player's row in a leaderboard: first the scores, then the ranks.
 struct LeaderboardPlayerData : IServerData {
     std::string playerKey;
     std::string name;
@@ -49,7 +49,7 @@ struct LeaderboardPlayerData : IServerData {
     void fields(Fields& f) override;
 };
 
-// One alliance's row: totals and averages over its members.
+// An alliance's row in a leaderboard: totals and averages of its members.
 struct LeaderboardAllianceData : IServerData {
     std::string key;
     std::string name;
@@ -100,7 +100,7 @@ struct LeaderboardAllianceData : IServerData {
 
 struct LeaderboardData : IServerData {
     int leaderboardType = 0;   // LeaderboardEnum
-    int leaderboardScope = 0;  // likewise
+    int leaderboardScope = 0;  // LeaderboardEnum
     std::vector<std::shared_ptr<LeaderboardPlayerData>> players;
     std::vector<std::shared_ptr<LeaderboardAllianceData>> alliances;
 
@@ -120,7 +120,7 @@ struct MotdData : IServerData {
     void fields(Fields& f) override;
 };
 
-// The head of a mail.
+// A letter without its text.
 struct MailInboxData : IServerData {
     std::string key;
     std::string sender;
@@ -133,7 +133,7 @@ struct MailInboxData : IServerData {
 
 struct ScoreData : IServerData {
     std::string key;
-    std::string scoreKey;  // by which events and achievements name it
+    std::string scoreKey;  // the name by which events and achievements refer to the score
     double value = 0;
 
     void fields(Fields& f) override;
@@ -158,13 +158,13 @@ struct AchievementData : IServerData {
 struct AllianceData : IServerData {
     std::string key;
     std::string name;
-    std::string factionPrototype;  // empty: the signed-in player's
+    std::string factionPrototype;  // empty for the signed-in player's own faction
     std::string motd;
     std::string description;
     bool publicAlliance = false;
     int memberCount = 0;
 
-    // As the list of public alliances tells it.
+    // In the form of the list of public alliances.
     void fields(Fields& f) override;
 };
 
@@ -178,7 +178,7 @@ struct AllianceMemberData : IServerData {
     void fields(Fields& f) override;
 };
 
-// A battle between players that may be watched.
+// A battle between players that others may watch.
 struct WarfrontData : IServerData {
     std::string id;
     std::string battleServerAddress;

@@ -9,7 +9,7 @@ namespace {
 
 const Logger logger("StarbaseRecords");
 
-// The part of an id before the first such word; nothing when the id lacks it.
+// The part of an id before the first occurrence of a word; empty if the id doesn't contain it.
 std::string before(const std::string& id, const char* word) {
     std::size_t end = id.find(word);
     return end == std::string::npos ? "" : id.substr(0, end);
@@ -22,7 +22,7 @@ void BaseData::fields(Fields& f) {
     f.str(sector->id);
     f.str(ownerID);
     for (auto one : {&Resources::alloy, &Resources::synthetic, &Resources::energy, &Resources::credits}) {
-        unsigned amount = unsigned(stock.*one);  // no more than 32 bits of it count
+        unsigned amount = unsigned(stock.*one);  // limited to 32 bits
         f.i64(amount);
         stock.*one = amount;
     }
@@ -45,7 +45,7 @@ void BuildingData::fields(Fields& f) {
     f.i32(baseX);
     f.i32(baseY);
     f.f32(currentHealth);
-    currentHealth = std::max(0.0, currentHealth);  // also what is no number
+    currentHealth = std::max(0.0, currentHealth);  // also turns not-a-number into 0
     f.i32(buildState);
     moduleSlots(f, modules);
     moduleSlots(f, refitModules);
@@ -188,7 +188,7 @@ void BookmarksData::fields(Fields& f) {
     }
     for (const Value& entry : document["bookmarks"].list()) {
         Fields inner = Fields::json(entry);
-        const Value& index = entry["index"];  // most servers count them by their places
+        const Value& index = entry["index"];  // most servers leave it out: the position in the list is used then
         BookmarkData& bookmark = bookmarks.emplace_back();
         bookmark.index = index.is(Value::NUMBER) ? index.integer() : int(bookmarks.size()) - 1;
         bookmark.fields(inner);

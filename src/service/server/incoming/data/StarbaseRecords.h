@@ -5,17 +5,19 @@
 #include "service/server/ModuleSlot.h"
 #include "service/server/incoming/data/SectorRecords.h"
 
-// What a player owns, as the starbase baseline brings it. Times are the server's, in milliseconds.
+// Records of the things that a player owns, as in the starbase baseline. Times are in milliseconds by the server's
+// clock.
 
 struct BaseData : IServerData {
     std::string id;
-    std::shared_ptr<SectorData> sector = make<SectorData>();  // its id, prototype and seed
+    std::shared_ptr<SectorData> sector = make<SectorData>();  // only id, prototype and seed are set
     std::string ownerID;
     Resources stock;
-    double lastUpdateTimeUTCMillis = 0;  // of the resources; the baseline turns it into the client's own clock
+    // when the resources were last computed; the baseline converts it to the client's clock
+    double lastUpdateTimeUTCMillis = 0;
     double bubbleEnds = 0;
-    double bubbleTimeRemaining = 0;  // worked out by the baseline
-    int baseRating = 0;              // the signed-in player's
+    double bubbleTimeRemaining = 0;  // not sent: computed when the baseline is read
+    int baseRating = 0;              // rating of the signed-in player's base
     int sectorLocationX = 0;
     double sectorLocationY = 0;
 
@@ -24,15 +26,15 @@ struct BaseData : IServerData {
 
 struct BuildingData : IServerData {
     std::string id;
-    std::string type;  // its prototype
+    std::string type;  // key of its prototype
     std::string baseID;
     std::string playerOwnerID;
     int baseX = 0;  // on the build grid
     int baseY = 0;
     double currentHealth = 0;              // 0 to 1
     int buildState = 0;                    // StarbaseBuildStateEnum
-    std::vector<ModuleSlot> modules;       // none: the building keeps what it has
-    std::vector<ModuleSlot> refitModules;  // likewise
+    std::vector<ModuleSlot> modules;       // empty: the building keeps its modules
+    std::vector<ModuleSlot> refitModules;  // empty: the building keeps the modules of its refit
 
     void fields(Fields& f) override;
 };
@@ -40,7 +42,7 @@ struct BuildingData : IServerData {
 struct ResearchData : IServerData {
     std::string id;
     std::string prototype;
-    std::string baseID;  // the id says them
+    std::string baseID;  // this and the owner are parsed from the id
     std::string playerOwnerID;
     int buildState = 0;
 
@@ -54,7 +56,7 @@ struct BuffData : IServerData {
     std::string playerOwnerID;
     double began = 0;
     double ends = 0;
-    double timeRemaining = 0;  // worked out by the baseline; below 0 once it has ended
+    double timeRemaining = 0;  // not sent: computed when the baseline is read; below 0 once it has ended
 
     void fields(Fields& f) override;
 };
@@ -62,7 +64,7 @@ struct BuffData : IServerData {
 // The contract of a base with one corporation.
 struct TradeRouteData : IServerData {
     std::string id;
-    std::string factionPrototype;  // the corporation
+    std::string factionPrototype;  // key of the corporation
     std::string baseID;
     double reputation = 0;
     unsigned offerExpires = 0;
@@ -74,7 +76,7 @@ struct TradeRouteData : IServerData {
     double security = 0;
     double reputationWhenBegun = 0;
     unsigned began = 0;
-    unsigned end = 0;  // 0 while no contract runs
+    unsigned end = 0;  // 0 if there is no contract
     double bribe = 0;
     bool offerRejected = false;
 
@@ -84,14 +86,14 @@ struct TradeRouteData : IServerData {
 struct FleetData : IServerData {
     std::string id;
     std::string ownerID;
-    std::string sector;  // empty while docked
+    std::string sector;  // empty while the fleet is docked
     std::string starbaseID;
     std::string name;
     double sectorLocationX = 0;
     double sectorLocationY = 0;
     double currentHealth = 0;
     int level = 0;
-    double currentCargo = 0;  // of all resources together
+    double currentCargo = 0;  // sum of all resources
     double cargoCapacity = 0;
     double loadSpeed = 0;
     std::string defendTarget;
@@ -101,10 +103,10 @@ struct FleetData : IServerData {
 
 struct ShipData : IServerData {
     std::string id;
-    std::string prototype;  // the hull
+    std::string prototype;  // key of the hull
     std::string ownerID;
-    std::string fleetOwner;  // empty: in no fleet
-    int positionIndex = 0;   // in that fleet, 0 to 5
+    std::string fleetOwner;  // id of its fleet; empty for none
+    int positionIndex = 0;   // position in that fleet, 0 to 5
     std::string shipName;
     double currentHealth = 0;
     int buildState = 0;
@@ -139,7 +141,7 @@ struct BlueprintData : IServerData {
     void fields(Fields& f) override;
 };
 
-// The player's sector bookmarks, one JSON text on the wire.
+// The player's bookmarks, sent as a single JSON text.
 struct BookmarksData : IServerData {
     std::vector<BookmarkData> bookmarks;
 
@@ -147,6 +149,6 @@ struct BookmarksData : IServerData {
     void fields(Fields& f) override;
 };
 
-// Crew members are part of some messages, but the client has no use for them.
+// Skip the crew members in some messages, which the client doesn't use.
 void unusedCrewMember(Fields& f);
 void unusedCrewInfo(Fields& f);
