@@ -136,19 +136,19 @@ void Sectors::keep() {
             course.agreed = body->agreed;
         }
     }
-    keepGoals();
+    keepBodies();
 }
 
-void Sectors::keepGoals() {
-    _world.goals.clear();
+void Sectors::keepBodies() {
+    _world.bodies.clear();
     for (const auto& place : _sectors) {
         for (const auto& body : place->bodies) {
             if (body->seenBy.empty() && !(place->explored && comesAndGoes(*body))) continue;
-            auto& goal = *_world.goals.emplace_back(make<Goal>());
-            goal.sector = place->data->id;
-            goal.place = body->place(_tick);
-            goal.body = body;
-            if (auto owner = contender(*place, *body).player) goal.owner = owner;
+            auto& saved = *_world.bodies.emplace_back(make<SavedBody>());
+            saved.sector = place->data->id;
+            saved.place = body->place(_tick);
+            saved.body = body;
+            if (auto owner = contender(*place, *body).player) saved.owner = owner;
         }
     }
 }
@@ -160,7 +160,7 @@ void Sectors::moveTimes(double milliseconds) {
 }
 
 void Sectors::resume() {
-    for (const auto& goal : std::exchange(_world.goals, {})) bringBack(*goal);
+    for (const auto& saved : std::exchange(_world.bodies, {})) bringBack(*saved);
     for (const auto& battle : _battles.resume())
         if (!battle->simulated()) bringBack(*battle);
     for (const auto& captain : _world.captains)
@@ -171,16 +171,16 @@ void Sectors::resume() {
     catchUp(std::numeric_limits<int>::min(), _tick);
 }
 
-void Sectors::bringBack(const Goal& goal) {
-    const auto place = sector(goal.sector);
-    const auto& body = goal.body;
+void Sectors::bringBack(const SavedBody& saved) {
+    const auto place = sector(saved.sector);
+    const auto& body = saved.body;
     const auto captain = _world.find(body->seenBy);
     if (!place || (captain && !isFor(_missions.errand(*captain), *body))) return;
     if (body->seenBy.empty() && !std::exchange(place->explored, true))
         std::erase_if(place->bodies, [](auto& settler) { return comesAndGoes(*settler); });
-    body->data->locationX = goal.place.x;
-    body->data->locationY = goal.place.y;
-    if (!goal.owner->id.empty()) place->meet(goal.owner);
+    body->data->locationX = saved.place.x;
+    body->data->locationY = saved.place.y;
+    if (!saved.owner->id.empty()) place->meet(saved.owner);
     if (captain) _errands[captain->key()] = body->id();
     place->putBack(body);
 }

@@ -36,10 +36,10 @@ private:
 
     // Saves and resumes fleets' orders, patrols, wrecks and battles, over a restart or while the machine sleeps.
     void keep();
-    void keepGoals();
+    void keepBodies();
     void moveTimes(double milliseconds);
     void resume();
-    void bringBack(const Goal& goal);
+    void bringBack(const SavedBody& saved);
     void bringBack(const Battle& battle);
     void sendOn(const std::shared_ptr<Course>& course);
     void catchUp(int since, int now);
