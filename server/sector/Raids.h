@@ -32,13 +32,14 @@ private:
     };
 
     int leastPeace(const Account& captain) const;
-    bool passTime(Account& captain) const;  // each second; true if a raid may begin now
+    bool isRaidDue(Account& captain) const;  // each second; true if a raid may begin now
     void begin(const std::shared_ptr<Account>& captain, int tick);
-    std::shared_ptr<Body> fitOut(Account& captain, const Account* enemy, Sector& home, Point target, int tick) const;
+    std::shared_ptr<Body> createRaiders(Account& captain, const Account* enemy, Sector& home, Point target,
+                                        int tick) const;
     void warn(Account& captain, const Raid& raid, const Account* enemy) const;
     std::shared_ptr<Account> enemyOf(const Account& captain, const std::string& grudge) const;
     int levelFor(const Account& captain) const;
-    bool goOn(Raid& raid, int tick);
+    bool advance(Raid& raid, int tick);
     void attack(const Raid& raid, Body& fleet, Body& base);
 
     Sectors& _sectors;

@@ -40,13 +40,13 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
 }
 
 // Whether Inhabitants replaces the body when it is gone: a wreck, a patrol or a trader.
-bool comesAndGoes(const Body& body) {
+bool isReplaced(const Body& body) {
     const bool roams = body.data->ownerId.starts_with("npc.") && !body.raids;
     return body.seenBy.empty() && (roams || body.data->type == SectorEntityTypeEnum::DERELICT);
 }
 
 // Whether a saved body is still the target of that errand: a newer server may have changed the story.
-bool isFor(const Errand& errand, const Body& body) {
+bool isTargetOf(const Errand& errand, const Body& body) {
     const std::string& what = body.marker ? body.marker->asset : body.data->ownerId;
     return body.id() == errand.id && what.ends_with(errand.target);
 }
@@ -143,7 +143,7 @@ void Sectors::keepBodies() {
     _world.bodies.clear();
     for (const auto& place : _sectors) {
         for (const auto& body : place->bodies) {
-            if (body->seenBy.empty() && !(place->explored && comesAndGoes(*body))) continue;
+            if (body->seenBy.empty() && !(place->explored && isReplaced(*body))) continue;
             auto& saved = *_world.bodies.emplace_back(make<SavedBody>());
             saved.sector = place->data->id;
             saved.place = body->place(_tick);
@@ -167,7 +167,7 @@ void Sectors::resume() {
         for (const auto& fleet : captain->property->fleets)
             if (_battles.battleOf(fleet->id).empty()) _docks.comeToRest(*captain, *fleet);
     showCaptains();
-    for (const auto& course : std::exchange(_world.courses, {})) sendOn(course);
+    for (const auto& course : std::exchange(_world.courses, {})) restoreOrder(course);
     catchUp(std::numeric_limits<int>::min(), _tick);
 }
 
@@ -175,9 +175,9 @@ void Sectors::bringBack(const SavedBody& saved) {
     const auto place = sector(saved.sector);
     const auto& body = saved.body;
     const auto captain = _world.find(body->seenBy);
-    if (!place || (captain && !isFor(_missions.errand(*captain), *body))) return;
+    if (!place || (captain && !isTargetOf(_missions.errand(*captain), *body))) return;
     if (body->seenBy.empty() && !std::exchange(place->explored, true))
-        std::erase_if(place->bodies, [](auto& settler) { return comesAndGoes(*settler); });
+        std::erase_if(place->bodies, [](auto& settler) { return isReplaced(*settler); });
     body->data->locationX = saved.place.x;
     body->data->locationY = saved.place.y;
     if (!saved.owner->id.empty()) place->meet(saved.owner);
@@ -211,7 +211,7 @@ void Sectors::bringBack(const Battle& battle) {
 
 // Gives a fleet its saved order back. The order may have begun or even ended before the first tick: catchUp() completes
 // it.
-void Sectors::sendOn(const std::shared_ptr<Course>& course) {
+void Sectors::restoreOrder(const std::shared_ptr<Course>& course) {
     const auto order = course->order;
     for (const auto& place : _sectors) {
         const auto fleet = place->find(order->entityId);
@@ -277,7 +277,7 @@ void Sectors::catchUp(int since, int now) {
 // have prepared for them. Returns whether the machine has slept.
 bool Sectors::wakeUp() {
     const double slept = Clock::lasting() - Clock::exact();
-    const int missed = int((slept - std::exchange(_slept, slept)) / TICK);
+    const int missed = int((slept - std::exchange(_sleepTime, slept)) / TICK);
     if (missed <= 0) return false;
     for (const auto& place : _sectors)
         for (const auto& body : place->bodies)
