@@ -45,7 +45,7 @@ private:
     void syncTime(Account& captain, TimeSyncRequest& request);
     void everySecond();
     void payIncome();
-    void noteLastOnline(Account& captain);  // stores now as lastOnline: only later events are news at the next login
+    void noteLastOnline(Account& captain);  // at the next login only later events are news
 
     World _world;
     Rules _rules;

@@ -159,7 +159,7 @@ std::optional<int> Missions::amountReached(const Account& captain, const IProtot
         return int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
     if (task == "Research") {
         const int uncounted = int(captain.score("ResearchDone")) - researchAskedBefore(*property.missions.back());
-        // The part for which no research is left counts as done.
+        // If less research is left than the mission still asks for, the difference counts as done.
         const int least = objective.getValue("amount").integer() - researchLeft(captain);
         return std::max({uncounted, least, property.missions.back()->progress});
     }

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double GRACE = 24 * Rules::HOUR;  // after a crate is due; then the week of crates begins anew
+constexpr double GRACE = 24 * Rules::HOUR;  // the week begins anew if a crate isn't claimed so long after it is due
 constexpr int DAYS = MotDDailyRewardModel::DAYS;
 
 struct News {

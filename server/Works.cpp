@@ -145,7 +145,7 @@ bool Works::runs(const Account& captain, int requestID) {
 
 void Works::besiege(Account& captain) {
     captain.besieged = true;
-    for (const auto& work : captain.works)  // those held up since before a restart have their `left`
+    for (const auto& work : captain.works)  // repairs held up since before a restart have their `left` already
         if (repairsBase(*work) && !work->left) work->left = std::max(1.0, work->state->ends - Clock::epoch());
 }
 

@@ -374,7 +374,7 @@ void Battle::tick() {
 
 void Battle::tellUpdate() {
     auto update = _teller.update();
-    _fight.news = {};  // told once, also if the next tick comes after a pause
+    _fight.news = {};  // sent once, even if the next tick only comes after a pause
     for (const Viewer& viewer : _viewers)
         if (viewer.told) viewer.captain->send(*update);
     _recording.add(*update);

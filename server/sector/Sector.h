@@ -28,7 +28,7 @@ struct Body : Object {
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
-    double mend(double share);  // repairs so much of each ship; returns the body's health then
+    double mend(double share);  // repairs each ship by this share; returns the body's health afterwards
     void fields(Fields& f);     // all but its orders, which Course keeps
 };
 

@@ -797,7 +797,7 @@ void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const bool joins = isAllowed && !battle.empty();
     const bool fights =
         joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
-    if (!fights && !joins && captain && !fleet.raids)  // join() itself tells why there was no room
+    if (!fights && !joins && captain && !fleet.raids)  // join() itself tells the captain if there was no room
         _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
     if (!fights) return;
     if (!joins) callDefenders(sector, target);
