@@ -28,13 +28,13 @@ public:
         std::shared_ptr<Account> captain;  // null if the owner is no captain
         int side = Fight::ATTACKERS;
         int leaves = 0;        // tick in which its retreat is complete; 0 without one
-        bool gone = false;     // it has retreated: the rest of the battle doesn't concern it
+        bool gone = false;     // the party has retreated: the rest of the battle doesn't concern it
         bool awaited = false;  // after a restart: its captain was online before, and doesn't know of the battle yet
         int read = 0;          // ticks since the restart in which its captain was online, and could read of the battle
         std::size_t crew = 0;  // number of its ships, with those that had fallen before
         bool isBase() const;
     };
-    struct Member {  // by unit of the fight
+    struct Member {  // same index as its unit in the fight
         int party = 0;
         std::shared_ptr<const EquippedVO> entity;  // null for a wall
     };

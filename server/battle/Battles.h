@@ -17,7 +17,7 @@ struct BattleEnd {
     struct Fate {
         std::string body;
         double health = 0;          // 0 to 1; a fleet with 0 is destroyed
-        std::vector<double> ships;  // as Battle::shipsOf() gives them
+        std::vector<double> ships;  // health of each ship: see Battle::shipsOf()
     };
     std::string battle;
     std::string sector;

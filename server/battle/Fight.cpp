@@ -276,7 +276,7 @@ std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
     if (isFree(from, goal)) return {};
     struct Corner {
         Point place;
-        double left = 1e9;  // from there to the goal
+        double left = 1e9;  // way from this corner to the goal
         std::optional<Point> next{};
         bool done = false;
     };
@@ -570,7 +570,7 @@ void Fight::chase(Shot& shot) {
     shot.x += step * std::cos(shot.heading);
     shot.y += step * std::sin(shot.heading);
     if (intercepted(shot)) return end(shot, RemoveReasonEnum::Intercepted);
-    constexpr double HULL = 0.6;  // of the radius
+    constexpr double HULL = 0.6;  // share of the target's radius within which missiles hit
     Point at;
     const bool pierces = shot.atWall && crosses(before, {shot.x, shot.y}, target, at);
     if (pierces || distance(shot, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);

@@ -39,7 +39,7 @@ public:
         PrototypeVOPtr record;
         std::string slot;
         std::string attachPoint;
-        int module = 0;  // its number on the ship
+        int module = 0;  // the module's number on its ship
     };
 
     struct Gun : Mount {
@@ -167,7 +167,7 @@ public:
 
     explicit Fight(std::uint64_t seed = 1) : _seed(seed * 0x9E3779B97F4A7C15u | 1) {}
 
-    int add(Unit unit);  // also during the battle
+    int add(Unit unit);  // units may join during the battle, too
     void cover();        // finds the generator that covers each building, once all are added
     void tick();
 

@@ -229,8 +229,8 @@ private:
     Missions& _missions;
     Scans& _scans;
     std::set<std::string> _rewarded;
-    Resources _wrecks[2];   // by side: the price of what it has lost
-    Resources _salvage[2];  // by side: what its wrecks bring the victors
+    Resources _wrecks[2];   // by side: the price of its destroyed ships and buildings
+    Resources _salvage[2];  // by side: what its wrecks are worth to the victors
     int _castovarFallen[2] = {};
     std::shared_ptr<Account> _robbed;  // owner of the base that was lost; null if there is none
     Resources _stores;                 // what that base had in store

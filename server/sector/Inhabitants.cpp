@@ -150,7 +150,7 @@ std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account&
     if (errand.task == "Kill") {
         target = fleet(sector, errand.id, playerOf(FactionEnum::CASTOVAR, errand.target), errand.level, place);
         target->data->mission = true;
-        target->speed = 0;  // it stays where the map marks it
+        target->speed = 0;  // the enemy stays where the map marks it
     } else {
         target = make<Body>();
         target->data->id = errand.id;

@@ -27,7 +27,7 @@ private:
         Sector* sector;
         std::string fleet;
         std::string grudge;     // key of the neighbour whom the raid avenges; empty for none
-        bool besieged = false;  // it has fought at the base, and leaves
+        bool besieged = false;  // the fleet has fought at the base, and leaves
         bool leaves = false;
     };
 

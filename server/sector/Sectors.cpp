@@ -809,7 +809,8 @@ void Sectors::callDefenders(Sector& sector, const Body& base) {
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
-            if (body && !body->order && !body->interrupted) defend(sector, *body, base);  // else it is still on its way
+            if (body && !body->order && !body->interrupted)
+                defend(sector, *body, base);  // else the fleet is still on its way
         }
     }
 }
@@ -831,7 +832,7 @@ void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBat
     if (!found) return;
     found->mark(battle);
     const std::vector<std::string>& fleets = battle->participantFleets;
-    for (const std::string& fleet : fleets) {  // also here, as the training's battle begins without attack()
+    for (const std::string& fleet : fleets) {  // stops them here, too: the training's battle begins without attack()
         const auto body = found->find(fleet);
         if (!body) continue;
         interrupt(*found, *body);
