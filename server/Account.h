@@ -110,7 +110,7 @@ public:
     std::string text(const std::string& key) const;
     const std::string& key() const { return _key; }
     void setKey(const std::string& key) { _key = key; }
-    std::string newID(const std::string& kind);  // "1001.base1.building17"
+    std::string newID(const std::string& kind);  // such as "1001.base1.building17"
 
     std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);  // undamaged and complete
     // Null if the captain has no part of it.

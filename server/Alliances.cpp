@@ -197,7 +197,7 @@ void Alliances::create(Account& captain, AllianceCreateAllianceRequest& request)
     result(captain, Result::ALLIANCE_CREATED, guild->data->key);
 }
 
-void Alliances::change(Account& captain, const std::string& text, int longest, std::string AllianceData::*field) {
+void Alliances::changeText(Account& captain, const std::string& text, int longest, std::string AllianceData::*field) {
     auto guild = _world.guild(captain.player().alliance);
     if (!guild) return result(captain, Result::SET_FAILED_UNKNOWN);
     const std::string& key = guild->data->key;
@@ -210,11 +210,11 @@ void Alliances::change(Account& captain, const std::string& text, int longest, s
 }
 
 void Alliances::setMotd(Account& captain, AllianceSetMOTDRequest& request) {
-    change(captain, request.motd, PlayerText::ALLIANCE_MOTD, &AllianceData::motd);
+    changeText(captain, request.motd, PlayerText::ALLIANCE_MOTD, &AllianceData::motd);
 }
 
 void Alliances::setDescription(Account& captain, AllianceSetDescriptionRequest& request) {
-    change(captain, request.description, PlayerText::ALLIANCE_DESCRIPTION, &AllianceData::description);
+    changeText(captain, request.description, PlayerText::ALLIANCE_DESCRIPTION, &AllianceData::description);
 }
 
 void Alliances::setPublic(Account& captain, AllianceSetPublicRequest& request) {

@@ -36,7 +36,7 @@ private:
     void sendRoster(Account& captain, const std::string& alliance) const;
     // Sends alliance and roster, so that open windows show changes.
     void tellMembers(const std::string& alliance) const;
-    void change(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
+    void changeText(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);
     void rise(Account& member, const Account& sender, int rank) const;
     void write(Account& member, const Account& sender, const std::string& news, const std::string& rank = "") const;

@@ -71,7 +71,7 @@ std::string leaveBerth(Account& captain, const std::string& ship) {
 }
 
 // Whether the shipyard is busy: it builds or refits one ship at a time.
-bool yardWorks(const Account& captain) {
+bool isYardBusy(const Account& captain) {
     return Works::runs(captain, RequestEnum::STARBASE_BUILD_SHIP) ||
            Works::runs(captain, RequestEnum::STARBASE_REFIT_SHIP);
 }
@@ -210,7 +210,7 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
     double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
     if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull) ||
-        !_rules.known(captain, *hull, request.modules) || yardWorks(captain))
+        !_rules.known(captain, *hull, request.modules) || isYardBusy(captain))
         return _works.refuse(captain, request, "", "not possible now");
     auto ship = make<ShipData>();
     ship->prototype = request.shipPrototype;
@@ -235,7 +235,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
     if (!ship || ship->buildState != BuildState::DONE || (fleet && !isFree(captain, *fleet)) ||
         !_rules.known(captain, *_rules.tables.getShipPrototype(ship->prototype), request.modules, ship->modules) ||
-        yardWorks(captain))
+        isYardBusy(captain))
         return _works.refuse(captain, request, id, "not possible now");
     ship->refitModules = request.modules;
     auto design = shipOf(*ship, _rules);

@@ -102,9 +102,9 @@ void Founding::settle(Account& captain, const std::string& faction, const std::s
         captain.changed(route);
     }
     if (_beginners)
-        begin(captain);
+        startSmall(captain);
     else
-        lookBack(captain);
+        startGrown(captain);
     auto settings = make<BaselineSettingData>();
     settings->id = captain.key() + ".settings";
     captain.property->settings = {settings};
@@ -147,7 +147,7 @@ void Founding::addFleet(Account& captain, const std::string& name,
     sumUp(captain, *fleet, _rules);
 }
 
-void Founding::begin(Account& captain) const {
+void Founding::startSmall(Account& captain) const {
     addBase(captain, "_StartBase");
     std::vector<std::shared_ptr<ShipData>> ships;
     const std::string people = FactionEnum::getFactionShort(captain.player().faction);
@@ -174,7 +174,7 @@ void Founding::begin(Account& captain) const {
     _missions.begin(captain, "FTE_" + people + "_Intro");
 }
 
-void Founding::lookBack(Account& captain) const {
+void Founding::startGrown(Account& captain) const {
     addBase(captain, "_GrownBase");
     addResearch(captain);
     addFleets(captain);

@@ -20,8 +20,8 @@ private:
     void addBase(Account& captain, const std::string& table) const;
     void addFleet(Account& captain, const std::string& name, const std::vector<std::shared_ptr<ShipData>>& ships) const;
     std::shared_ptr<ShipData> makeShip(Account& captain, const std::string& hull) const;
-    void begin(Account& captain) const;     // gives a small base, a fleet and the first mission of the training
-    void lookBack(Account& captain) const;  // gives a base, fleets and research as after a month of play
+    void startSmall(Account& captain) const;  // gives a small base, a fleet and the first mission of the training
+    void startGrown(Account& captain) const;  // gives a base, fleets and research as after a month of play
     void addFleets(Account& captain) const;
     void addContract(Account& captain, const std::string& prototype) const;
     void markHome(Account& captain) const;

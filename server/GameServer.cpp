@@ -35,8 +35,8 @@ public:
     Guest(GameServer& server, const std::shared_ptr<Socket>& socket) : _server(server), _link(make<ProxyLink>(socket)) {
         _link->onRequest.add(on<&Guest::onRequest>(this));
         _link->onEnd.add(on<&Guest::onEnd>(this));
-        _patience->tick.add(on<&Guest::sendAway>(this));
-        _patience->start();
+        _loginTimeout->tick.add(on<&Guest::sendAway>(this));
+        _loginTimeout->start();
     }
 
 private:
@@ -59,9 +59,9 @@ private:
         if (!captain || _captain) return _link->cutOff("nobody may sign in like this");
         if (auto other = std::exchange(captain->link, nullptr)) {
             other->cutOff("the same player has come again");
-            _server.hasSeenAll(*captain);
+            _server.noteLastOnline(*captain);
         }
-        _patience->stop();
+        _loginTimeout->stop();
         _captain = captain;
         captain->link = _link;
         theLog.info("Player {} is here", captain->key());
@@ -73,7 +73,7 @@ private:
     void onEnd() {
         if (_captain && _captain->link == _link) {
             _captain->link = nullptr;
-            _server.hasSeenAll(*_captain);
+            _server.noteLastOnline(*_captain);
             theLog.info("Player {} has gone", _captain->key());
         }
         _server._guests.erase(this);
@@ -82,7 +82,7 @@ private:
     GameServer& _server;
     std::shared_ptr<ProxyLink> _link;
     std::shared_ptr<Account> _captain;
-    std::shared_ptr<Timer> _patience = make<Timer>(PATIENCE, 1);
+    std::shared_ptr<Timer> _loginTimeout = make<Timer>(PATIENCE, 1);
 };
 
 GameServer::GameServer(const ServerOptions& options)
@@ -112,11 +112,11 @@ GameServer::GameServer(const ServerOptions& options)
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains) _rules.enter(*captain);
-    lookAtCalendar();  // sets the current event: scores of fleets whose orders end during the start count for it
+    everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends
-    _second->tick.add(on<&GameServer::lookAtCalendar>(this));
+    _second->tick.add(on<&GameServer::everySecond>(this));
     _second->start();
     if (!options.page.empty()) writePage(options.page);
 }
@@ -192,7 +192,7 @@ void GameServer::enter(Account& captain) {
         (isOfEmpire(*sector, _rules) ? sectors.privateSectors : sectors.sectors).push_back(sector);
     captain.send(sectors);
     _rewards.greet(captain);
-    hasSeenAll(captain);
+    noteLastOnline(captain);
     _alliances.greet(captain);
     _chatRooms.greet(captain);
     _mailroom.greet(captain);
@@ -215,12 +215,12 @@ void GameServer::syncTime(Account& captain, TimeSyncRequest&) {
     captain.send(TimeSyncResponse());
 }
 
-void GameServer::hasSeenAll(Account& captain) {
+void GameServer::noteLastOnline(Account& captain) {
     captain.lastOnline = Clock::epoch();
     _world.touch();
 }
 
-void GameServer::lookAtCalendar() {
+void GameServer::everySecond() {
     const double now = Clock::epoch();
     const IPrototype* event = _events.at(now);
     for (auto& captain : _world.captains) {

@@ -43,9 +43,9 @@ private:
     void enter(Account& captain);
     void createCharacter(Account& captain, UniverseCreateCharacterRequest& request);
     void syncTime(Account& captain, TimeSyncRequest& request);
-    void lookAtCalendar();
+    void everySecond();
     void payIncome();
-    void hasSeenAll(Account& captain);  // stores now as lastOnline: only later events are news at the next login
+    void noteLastOnline(Account& captain);  // at the next login only later events are news
 
     World _world;
     Rules _rules;

@@ -11,12 +11,12 @@ constexpr int FORBIDDEN = 403;
 constexpr int NOT_FOUND = 404;
 
 // How the clients of each platform name their player: in this form field, or in the whole body if `field` is empty.
-struct Way {
+struct LoginForm {
     const char* path;
     int platform;
     const char* field;
 };
-constexpr Way WAYS[] = {
+constexpr LoginForm LOGIN_FORMS[] = {
     {"/login/token", Application::NETWORK_PELGO, ""},
     {"/login/kongregate", Application::NETWORK_KONGREGATE, "kongregate-user-id"},
     {"/login/steam", Application::NETWORK_STEAM, "steam-session-ticket"},
@@ -40,9 +40,9 @@ LoginServer::LoginServer(World& world, const Rewards& rewards, std::string refus
     : _world(world), _rewards(rewards), _refuse(std::move(refuse)) {}
 
 WebAnswer LoginServer::answer(const WebRequest& request) {
-    for (const Way& way : WAYS)
-        if (request.path == way.path)
-            return logIn(way.platform, *way.field ? request[way.field] : request.body, request);
+    for (const LoginForm& form : LOGIN_FORMS)
+        if (request.path == form.path)
+            return logIn(form.platform, *form.field ? request[form.field] : request.body, request);
     if (request.path == "/battles") return battles(request);
     if (request.path == "/token/xsolla") return {200, "practice", "text/plain"};  // nothing is sold here
     if (request.path.starts_with("/Reason=") || request.path.starts_with("/Failed-to-connect")) {

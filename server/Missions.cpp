@@ -136,7 +136,7 @@ PrototypeVOPtr Missions::objective(const Account& captain) const {
     return mission ? _rules.tables.getMissionObjective(mission->getValue("objectives").text()) : nullptr;
 }
 
-std::optional<int> Missions::standing(const Account& captain, const IPrototype& objective) const {
+std::optional<int> Missions::amountReached(const Account& captain, const IPrototype& objective) const {
     const std::string& task = objective.getValue("task").text();
     const std::string& target = objective.getValue("target").text();
     const auto& property = *captain.property;
@@ -159,8 +159,8 @@ std::optional<int> Missions::standing(const Account& captain, const IPrototype& 
         return int(std::ranges::count_if(property.tradeRoutes, [](auto& route) { return route->end; }));
     if (task == "Research") {
         const int uncounted = int(captain.score("ResearchDone")) - researchAskedBefore(*property.missions.back());
-        // The part for which no research is left counts as done.
-        const int least = objective.getValue("amount").integer() - unknown(captain);
+        // If less research is left than the mission still asks for, the difference counts as done.
+        const int least = objective.getValue("amount").integer() - researchLeft(captain);
         return std::max({uncounted, least, property.missions.back()->progress});
     }
     return {};
@@ -181,7 +181,7 @@ int Missions::researchAskedBefore(const MissionData& mission) const {
 }
 
 // Number of unfinished research projects that the captain's faction can do without a blueprint.
-int Missions::unknown(const Account& captain) const {
+int Missions::researchLeft(const Account& captain) const {
     return int(std::ranges::count_if(_rules.tables.getResearchPrototypes(), [&](auto& research) {
         const std::string& faction = research->getValue("requiredFaction").text();
         return research->getValue("requiredBlueprint").text().empty() &&
@@ -202,7 +202,7 @@ void Missions::finished(Account& captain, const TransactionVO& work) {
 
 // Whether a lesson of the training is done. Judged by what the captain owns now, so it also counts if it was done
 // before the lesson began or finished during an absence.
-bool Missions::learnt(const Account& captain, const std::string& lesson) const {
+bool Missions::isLessonDone(const Account& captain, const std::string& lesson) const {
     const auto& own = *captain.property;
     auto under = [&](int request) { return Works::runs(captain, request); };
     auto yard = _rules.base(captain).getBuildingByClass("ConstructionBay", true);
@@ -227,12 +227,12 @@ void Missions::check(Account& captain) {
     for (;;) {
         const std::string key = captain.property->missions.back()->missionPrototype;
         if (!key.starts_with("FTE_")) break;
-        if (!learnt(captain, key.substr(8))) return;
+        if (!isLessonDone(captain, key.substr(8))) return;
         progress(captain, 1);
     }
     auto asked = objective(captain);
     if (!asked || !captain.property->missions.back()->accepted) return;
-    if (auto amount = standing(captain, *asked)) progress(captain, *amount);
+    if (auto amount = amountReached(captain, *asked)) progress(captain, *amount);
 }
 
 Errand Missions::errand(const Account& captain) const {

@@ -39,13 +39,13 @@ private:
     void skipTraining(Account& captain, StarbaseSkipTrainingRequest& request);
     void reward(Account& captain, const std::shared_ptr<MissionData>& mission);
     void finished(Account& captain, const TransactionVO& work);
-    bool learnt(const Account& captain, const std::string& lesson) const;
+    bool isLessonDone(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
     PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or null
     // How far it is reached; nullopt if it asks for deeds.
-    std::optional<int> standing(const Account& captain, const IPrototype& objective) const;
+    std::optional<int> amountReached(const Account& captain, const IPrototype& objective) const;
     int researchAskedBefore(const MissionData& mission) const;
-    int unknown(const Account& captain) const;
+    int researchLeft(const Account& captain) const;
     bool counts(const Account& captain, const Bodies& enemies) const;
 
     Rules& _rules;

@@ -31,7 +31,7 @@ void Notebook::keepBookmarks(Account& captain, std::vector<BookmarkData> bookmar
     changed->bookmarks = std::move(bookmarks);
     if (changed->text().size() <= LONGEST_BOOKMARKS) captain.player().bookmarks = changed;
     _world.touch();
-    captain.stockChanged();  // also if they were too long: the client has added them already, and must take them back
+    captain.stockChanged();  // also if they were refused as too long: the client has added them already
     captain.tell("bookmarks");
 }
 

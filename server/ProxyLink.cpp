@@ -98,12 +98,12 @@ void ProxyLink::write(IResponse& message) {
         payload = _packer->pack(payload);
         encoding = EncodingEnum::BINARYZLIBCOMPRESSED;
     }
-    if (_waiting.bytes.empty()) Loop::post(whileAlive(this, [this] { flush(); }));
-    writeFrame(_waiting, message, encoding, payload);
+    if (_unsent.bytes.empty()) Loop::post(whileAlive(this, [this] { flush(); }));
+    writeFrame(_unsent, message, encoding, payload);
 }
 
 void ProxyLink::flush() {
-    _socket->send(std::exchange(_waiting.bytes, {}));
+    _socket->send(std::exchange(_unsent.bytes, {}));
 }
 
 void ProxyLink::onData(const std::vector<std::uint8_t>& bytes) {

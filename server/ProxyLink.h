@@ -34,8 +34,8 @@ private:
 
     std::shared_ptr<Socket> _socket;
     std::vector<std::uint8_t> _received;
-    BinaryInputStream _waiting;  // frames for the next flush()
-    BinaryInputStream _out;      // one message at a time; keeps the table of texts that the client knows
+    BinaryInputStream _unsent;  // frames for the next flush()
+    BinaryInputStream _out;     // one message at a time; keeps the table of texts that the client knows
     std::unique_ptr<Packer> _packer;
     double _lastInput;  // by Clock::lasting()
 };

@@ -83,11 +83,11 @@ constexpr Discipline<Alliance> ALLIANCES[] = {
 };
 
 // Neighbours begin with victories and defeats only. Their other scores follow from the victories: so much for each.
-struct Habit {
+struct ScorePerVictory {
     std::string_view score;
     double each;
 };
-constexpr Habit HABITS[] = {
+constexpr ScorePerVictory SCORES_PER_VICTORY[] = {
     {"CommendationsPvE", 10},    {"CommendationsPvP", 4},       {"WinsPvP", 0.4},
     {"WinsBase", 0.1},           {"BubbleHoursGranted", 3},     {"BlueprintParts", 0.5},
     {"HighestFleet", 0.25},      {"ResourcesSalvaged", 900},    {"CreditsBounty", 400},
@@ -95,13 +95,13 @@ constexpr Habit HABITS[] = {
 };
 
 double scoreOf(const Account& captain, std::string_view key) {
-    auto habit = std::ranges::find(HABITS, key, &Habit::score);
-    const bool used = captain.isNeighbour() && habit != std::end(HABITS);
-    return captain.score(key) + (used ? std::floor(habit->each * captain.score("Wins")) : 0);
+    auto other = std::ranges::find(SCORES_PER_VICTORY, key, &ScorePerVictory::score);
+    const bool used = captain.isNeighbour() && other != std::end(SCORES_PER_VICTORY);
+    return captain.score(key) + (used ? std::floor(other->each * captain.score("Wins")) : 0);
 }
 
 // A captain's score in an event. A neighbour's grows evenly from the event's beginning to its end.
-double scoreIn(const IPrototype& event, const Account& captain) {
+double eventScoreOf(const IPrototype& event, const Account& captain) {
     constexpr double FIRST_PRIZE = 30;  // victories with which a neighbour reaches the first prize
     if (!captain.isNeighbour()) return captain.score(event.getValue("scoreKey").text());
     const double begins = event.getValue("eventBegins").number(), ends = event.getValue("eventEnds").number();
@@ -112,7 +112,7 @@ double scoreIn(const IPrototype& event, const Account& captain) {
 
 // Makes the scores of different events comparable: 100 points for each prize reached, and a part of that for the way to
 // the next one.
-double pointsFor(const IPrototype& event, double score) {
+double eventPointsFor(const IPrototype& event, double score) {
     constexpr double A_PRIZE = 100;
     double points = 0, before = 0;
     for (const Value& prize : event.getValue("rewards").list()) {
@@ -212,8 +212,8 @@ std::shared_ptr<Player> Rankings::recordOf(const Account& captain) const {
     for (const auto& event : _rules.tables.getEventPrototypes()) {
         const double since = Clock::epoch() - event->getValue("eventBegins").number();
         if (since < 0 || since >= SEASON) continue;
-        const double score = scoreIn(*event, captain);
-        row->currentPVPEventQuarter += pointsFor(*event, score);
+        const double score = eventScoreOf(*event, captain);
+        row->currentPVPEventQuarter += eventPointsFor(*event, score);
         if (Clock::epoch() < event->getValue("eventEnds").number()) row->currentPVPEvent = score;
     }
     return row;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double GRACE = 24 * Rules::HOUR;  // after a crate is due; then the week of crates begins anew
+constexpr double GRACE = 24 * Rules::HOUR;  // the week begins anew if a crate isn't claimed so long after it is due
 constexpr int DAYS = MotDDailyRewardModel::DAYS;
 
 struct News {
@@ -122,7 +122,7 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetai
 }
 
 // The losers' ratings, added up.
-int beatenIn(const std::shared_ptr<BattleLogDetailsResponse>& battle) {
+int losersRating(const std::shared_ptr<BattleLogDetailsResponse>& battle) {
     int rating = 0;
     for (const auto& loser : battle->losers) rating += summaryOf(*loser)->rating;
     return rating;
@@ -143,8 +143,8 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Sca
 
 void Rewards::greet(Account& captain) {
     StarbaseMotdListResponse news;
-    auto& standing = _standing[captain.key()];
-    standing.clear();  // a client that has just signed in knows no news
+    auto& conditions = _newsConditions[captain.key()];
+    conditions.clear();  // a client that has just signed in knows no news
     std::set<std::string> told;
     auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
@@ -154,7 +154,7 @@ void Rewards::greet(Account& captain) {
             news.motds.push_back(newsOf(captain, *battle));
     if (missed(captain.base().bubbleEnds)) {
         news.motds.push_back(newsOf(UNPROTECTED, "CodeString.News.Unprotected", "Banner_2.png"));
-        standing[UNPROTECTED] = isUnprotected;
+        conditions[UNPROTECTED] = isUnprotected;
     }
     for (const News& entry : NEWS) {
         news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
@@ -162,7 +162,7 @@ void Rewards::greet(Account& captain) {
     }
     if (hasCrate(captain)) {
         news.motds.push_back(newsOfCrate());
-        standing[CRATE] = hasCrate;
+        conditions[CRATE] = hasCrate;
     }
     captain.send(news);
     tellDaily(captain);
@@ -177,7 +177,7 @@ void Rewards::tellLastBattle(Account& captain) const {
 }
 
 void Rewards::tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds) {
-    if (holds) _standing[captain.key()][key] = std::move(holds);
+    if (holds) _newsConditions[captain.key()][key] = std::move(holds);
     StarbaseMotdListResponse news;
     news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
     captain.send(news);
@@ -186,15 +186,15 @@ void Rewards::tellNews(Account& captain, const std::string& key, const std::stri
 // Offers the crate here, too: a player who leaves the game open overnight gets no greeting. Clients remove news that
 // comes again without title and text.
 void Rewards::updateNews(Account& captain) {
-    auto& standing = _standing[captain.key()];
+    auto& conditions = _newsConditions[captain.key()];
     StarbaseMotdListResponse news;
-    for (const auto& [key, holds] : standing)
+    for (const auto& [key, holds] : conditions)
         if (!holds(captain)) {
             news.motds.push_back(make<MotdData>());
             news.motds.back()->key = key;
         }
-    for (const auto& withdrawn : news.motds) standing.erase(withdrawn->key);
-    if (hasCrate(captain) && standing.try_emplace(CRATE, hasCrate).second) news.motds.push_back(newsOfCrate());
+    for (const auto& withdrawn : news.motds) conditions.erase(withdrawn->key);
+    if (hasCrate(captain) && conditions.try_emplace(CRATE, hasCrate).second) news.motds.push_back(newsOfCrate());
     if (!news.motds.empty()) captain.send(news);
 }
 
@@ -352,7 +352,7 @@ Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter
         battles.push_back(battle);
     }
     if (best)
-        std::ranges::stable_sort(battles, std::greater(), beatenIn);
+        std::ranges::stable_sort(battles, std::greater(), losersRating);
     else
         std::ranges::stable_sort(battles, std::greater(), &BattleLogDetailsResponse::endTime);
     battles.resize(std::min(battles.size(), best ? BEST : MOST));

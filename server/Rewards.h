@@ -47,5 +47,5 @@ private:
     const Archive& _archive;
     std::map<std::string, std::set<std::string>> _toldAwards;  // by captain key: achievements that the client knows
     // By captain key and news key: news to withdraw in time.
-    std::map<std::string, std::map<std::string, Condition>> _standing;
+    std::map<std::string, std::map<std::string, Condition>> _newsConditions;
 };

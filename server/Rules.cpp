@@ -174,7 +174,7 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     // can, if they are bought to be done at once.
     constexpr int OF_HIS_OWN[] = {RequestEnum::STARBASE_REPAIR_FLEET, RequestEnum::STARBASE_REFIT_BUILDING};
     const bool possible = fits || (instant && std::ranges::count(OF_HIS_OWN, request.header));
-    captain.stockChanged();  // also after a refusal: the client has taken the price off already
+    captain.stockChanged();  // also if the payment is refused: the client has subtracted the price already
     if (!possible || !purse.holds(due)) return false;
     purse.add(due, -1);
     paid = due;

@@ -24,7 +24,8 @@ private:
     void tell(Account& captain, const ScanOffer& offer) const;
     void scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request);
     void exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request);
-    std::shared_ptr<ScanOffer> take(Account& captain, const std::string& battle, bool found, const char* price) const;
+    std::shared_ptr<ScanOffer> takeOffer(Account& captain, const std::string& battle, bool found,
+                                         const char* price) const;
 
     Rules& _rules;
     Works& _works;

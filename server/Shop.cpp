@@ -23,7 +23,7 @@ bool isShield(const IPrototype& buff) {
 
 // Removes the buff that has the same effect, and returns the milliseconds that were left of it. For protection those of
 // the base count, as an attack may have ended it early.
-double takeRest(Account& captain, const Rules& rules, Works& works, const IPrototype& wanted) {
+double removeEqualBuff(Account& captain, const Rules& rules, Works& works, const IPrototype& wanted) {
     auto& buffs = captain.property->buffs;
     auto same = std::ranges::find_if(buffs, [&](auto& buff) {
         auto record = rules.tables.getBuffPrototype(buff->prototype);
@@ -43,7 +43,7 @@ double takeRest(Account& captain, const Rules& rules, Works& works, const IProto
 
 std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
     auto record = rules.tables.getBuffPrototype(prototype);
-    const double rest = takeRest(captain, rules, works, *record);
+    const double rest = removeEqualBuff(captain, rules, works, *record);
     auto buff = make<BuffData>();
     buff->id = captain.newID("buff");
     buff->prototype = prototype;

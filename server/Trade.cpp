@@ -14,14 +14,14 @@ namespace {
 
 constexpr double SECONDS_AN_HOUR = 3600, MINUTE = 60'000;
 
-void close(Account& captain, const std::string& id) {
+void closeContract(Account& captain, const std::string& id) {
     auto route = byID(captain.property->tradeRoutes, id);
     if (!route) return;
     route->end = 0;
     captain.changed(route);
 }
 
-void bring(Account& captain, const Rules& rules, TradeRouteData& route, double share, double trust = 1) {
+void payRound(Account& captain, const Rules& rules, TradeRouteData& route, double share, double trust = 1) {
     const BaseVO& base = rules.base(captain);
     const auto contract = rules.tables.getContractPrototypeByName(route.contractPrototype);
     if (!contract) return;
@@ -64,7 +64,7 @@ bool deliver(Account& captain, const Rules& rules, double until) {
             events.celebrate(captain, events.at(end));
             // Older servers paid every minute. In their contracts `began` is the time of the last payment, so the
             // current round only pays for the time since then.
-            bring(captain, rules, *route, std::clamp(std::round(end - work->state->began) / length, 0.0, 1.0));
+            payRound(captain, rules, *route, std::clamp(std::round(end - work->state->began) / length, 0.0, 1.0));
             captain.changed(route);
             some = true;
         }
@@ -76,16 +76,16 @@ bool deliver(Account& captain, const Rules& rules, double until) {
 Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
     desk.take(this, &Trade::negotiate);
     desk.take(this, &Trade::cancel);
-    desk.take(this, &Trade::keepTerms<StarbaseBribeContractRequest>);
-    desk.take(this, &Trade::keepTerms<StarbaseExtendContractRequest>);
-    desk.take(this, &Trade::keepTerms<StarbaseResecureContractRequest>);
+    desk.take(this, &Trade::refuseNewTerms<StarbaseBribeContractRequest>);
+    desk.take(this, &Trade::refuseNewTerms<StarbaseExtendContractRequest>);
+    desk.take(this, &Trade::refuseNewTerms<StarbaseResecureContractRequest>);
     works.kind(
         RequestEnum::STARBASE_NEGOTIATE_CONTRACT,
         [](Account& captain, const TransactionVO& state) {
-            close(captain, state.id);
+            closeContract(captain, state.id);
             captain.addScore("ContractsDone", 1);
         },
-        [this](Account& captain, const TransactionVO& state) { giveUp(captain, state.id); });
+        [this](Account& captain, const TransactionVO& state) { endEarly(captain, state.id); });
 }
 
 void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& request) {
@@ -114,30 +114,30 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
 
 // A single click ends a contract, so that costs nothing: the current round is paid in part, and a gift is returned for
 // the time that was left. Palladium that has sped the contract up isn't returned, as it has brought goods.
-void Trade::giveUp(Account& captain, const std::string& id) const {
+void Trade::endEarly(Account& captain, const std::string& id) const {
     const double now = Clock::epoch();
     deliver(captain, _rules, now);
     if (const auto work = workOn(captain, id)) {
         TradeRouteData& route = *byID(captain.property->tradeRoutes, id);
         const double left = std::max(0.0, work->state->ends - now), rounds = left / (route.frequency * MINUTE);
         const double done = std::ceil(rounds) - rounds;
-        bring(captain, _rules, route, done, done);
+        payRound(captain, _rules, route, done, done);
         const Resources& gift = work->paid;
         work->paid = {gift * (left / (route.duration * Rules::HOUR))};
     }
-    close(captain, id);
+    closeContract(captain, id);
 }
 
 void Trade::cancel(Account& captain, StarbaseCancelContractRequest& request) {
     const std::string& id = request.tradeRoutePersistence;
     if (!byID(captain.property->tradeRoutes, id)) return _works.refuse(captain, request, id, "no such contract");
-    giveUp(captain, id);
+    endEarly(captain, id);
     if (const auto work = workOn(captain, id)) _rules.deposit(captain, work->paid);
     std::erase_if(captain.works, [&](auto& work) { return work->state->id == id; });
     _works.done(captain, request, id);
 }
 
 template <class Request>
-void Trade::keepTerms(Account& captain, Request& request) {
+void Trade::refuseNewTerms(Account& captain, Request& request) {
     _works.refuse(captain, request, request.tradeRoutePersistence, "the terms stay as they were agreed");
 }

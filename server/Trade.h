@@ -10,9 +10,9 @@ public:
 private:
     void negotiate(Account& captain, StarbaseNegotiateContractRequest& request);
     void cancel(Account& captain, StarbaseCancelContractRequest& request);
-    void giveUp(Account& captain, const std::string& id) const;
+    void endEarly(Account& captain, const std::string& id) const;
     template <class Request>
-    void keepTerms(Account& captain, Request& request);
+    void refuseNewTerms(Account& captain, Request& request);
 
     Rules& _rules;
     Works& _works;

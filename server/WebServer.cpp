@@ -68,8 +68,8 @@ public:
         _socket->onData.add(on<&Visit::onData>(this));
         _socket->onClose.add(on<&Visit::end>(this));
         _socket->onError.add(on<&Visit::end>(this));
-        _patience->tick.add(on<&Visit::end>(this));
-        _patience->start();
+        _idleTimeout->tick.add(on<&Visit::end>(this));
+        _idleTimeout->start();
     }
 
 private:
@@ -105,8 +105,8 @@ private:
         if (header(head, "Content-Type").find("form-urlencoded") != std::string::npos)
             readForm(request.body, request.fields);
         send(_server._answer(request));
-        _patience->reset();
-        _patience->start();
+        _idleTimeout->reset();
+        _idleTimeout->start();
         return true;
     }
 
@@ -131,7 +131,7 @@ private:
     WebServer& _server;
     std::shared_ptr<Socket> _socket;
     std::string _received;
-    std::shared_ptr<Timer> _patience = make<Timer>(PATIENCE, 1);
+    std::shared_ptr<Timer> _idleTimeout = make<Timer>(PATIENCE, 1);
 };
 
 void WebServer::serve(const std::shared_ptr<Socket>& socket) {

@@ -22,7 +22,7 @@ bool repairsBase(const Work& work) {
 }
 
 // Whether a siege holds up this work, so that the base keeps its state during the battle.
-bool standsStill(const Account& captain, const Work& work) {
+bool isHeldUp(const Account& captain, const Work& work) {
     constexpr int BUILDING[] = {RequestEnum::STARBASE_BUILD_NEW_BUILDING, RequestEnum::STARBASE_UPGRADE_BUILDING,
                                 RequestEnum::STARBASE_REFIT_BUILDING};
     return captain.besieged && (repairsBase(work) || std::ranges::count(BUILDING, work.state->messageID));
@@ -145,7 +145,7 @@ bool Works::runs(const Account& captain, int requestID) {
 
 void Works::besiege(Account& captain) {
     captain.besieged = true;
-    for (const auto& work : captain.works)  // those held up since before a restart have their `left`
+    for (const auto& work : captain.works)  // repairs held up since before a restart have their `left` already
         if (repairsBase(*work) && !work->left) work->left = std::max(1.0, work->state->ends - Clock::epoch());
 }
 
@@ -167,7 +167,7 @@ void Works::setTimer() {
     double next = std::numeric_limits<double>::infinity();
     for (auto& captain : _world.captains)
         for (auto& work : captain->works)
-            if (!standsStill(*captain, *work)) next = std::min(next, work->state->ends);
+            if (!isHeldUp(*captain, *work)) next = std::min(next, work->state->ends);
     _timer->reset();
     if (std::isinf(next)) return;
     _timer->delay = std::clamp(std::ceil(next - Clock::epoch()), 1.0, 1000.0);
@@ -178,7 +178,7 @@ void Works::finishDue() {
     double now = Clock::epoch();
     for (auto& captain : _world.captains) {
         auto works = captain->works;
-        std::erase_if(works, [&](auto& work) { return work->state->ends > now || standsStill(*captain, *work); });
+        std::erase_if(works, [&](auto& work) { return work->state->ends > now || isHeldUp(*captain, *work); });
         std::ranges::stable_sort(works, {}, [](auto& work) { return work->state->ends; });
         for (auto& work : works) finish(*captain, work);
     }
@@ -196,7 +196,7 @@ void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
     onDone.dispatch(captain, *work->state);
 }
 
-std::shared_ptr<Work> Works::underWay(const Account& captain, const std::string& serverKey) {
+std::shared_ptr<Work> Works::findUnderWay(const Account& captain, const std::string& serverKey) {
     finishDue();
     auto work = std::ranges::find(captain.works, serverKey, [](auto& one) { return one->state->serverKey; });
     return work == captain.works.end() ? nullptr : *work;
@@ -205,13 +205,13 @@ std::shared_ptr<Work> Works::underWay(const Account& captain, const std::string&
 // Both functions below answer under the token of the action that they concern. If it has ended by now, nothing is paid.
 
 void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request) {
-    auto target = underWay(captain, request.serverKey);
+    auto target = findUnderWay(captain, request.serverKey);
     const double price = request.expectedCost.hardCurrencyCost;
     if (!target) {
         captain.stockChanged();
         return captain.tell("done already");
     }
-    if (standsStill(captain, *target)) {
+    if (isHeldUp(captain, *target)) {
         refuse(captain, request, target->state->id, "under fire");
         if (!target->left) answer(captain, *target->state, State::TIMER_RUNNING);
         return;
@@ -229,7 +229,7 @@ void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request
 }
 
 void Works::cancel(Account& captain, StarbaseCancelTransactionRequest& request) {
-    auto target = underWay(captain, request.serverKey);
+    auto target = findUnderWay(captain, request.serverKey);
     if (!target) return;
     auto kind = _kinds.find(target->state->messageID);
     if (kind == _kinds.end() || !kind->second.undone) return answer(captain, *target->state, State::TIMER_RUNNING);

@@ -61,7 +61,7 @@ private:
     void setTimer();
     void finishDue();
     void finish(Account& captain, const std::shared_ptr<Work>& work);
-    std::shared_ptr<Work> underWay(const Account& captain, const std::string& serverKey);
+    std::shared_ptr<Work> findUnderWay(const Account& captain, const std::string& serverKey);
     void speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request);
     void cancel(Account& captain, StarbaseCancelTransactionRequest& request);
 

@@ -102,7 +102,7 @@ void Course::fields(Fields& f, int version) {
     if (version >= 10) f.flag(interrupted);
 }
 
-void Goal::fields(Fields& f, int /*version*/) {
+void SavedBody::fields(Fields& f, int /*version*/) {
     f.str(sector);
     f.f32(place.x);
     f.f32(place.y);
@@ -125,7 +125,7 @@ void World::fields(Fields& f) {
         saved(f, battles, version);
         saved(f, courses, version);
     }
-    if (version >= 9) saved(f, goals, version);
+    if (version >= 9) saved(f, bodies, version);
     if (version < 4) readAddenda(f, version, everybody);
     if (f.reads())
         for (const auto& account : everybody) (account->founded() ? captains : _newcomers).push_back(account);

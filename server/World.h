@@ -26,7 +26,7 @@ struct Course : Object {
 
 // A body that a restart keeps: the target of a captain's mission, or a patrol, trader or wreck in a sector where
 // captains' fleets have been.
-struct Goal : Object {
+struct SavedBody : Object {
     std::string sector;
     Point place;
     std::shared_ptr<Body> body = make<Body>();
@@ -50,7 +50,7 @@ public:
     // Under way; like the next two lists up to date only while saving.
     std::vector<std::shared_ptr<SavedBattle>> battles;
     std::vector<std::shared_ptr<Course>> courses;
-    std::vector<std::shared_ptr<Goal>> goals;
+    std::vector<std::shared_ptr<SavedBody>> bodies;
 
     Signal<> onSave;  // sent before the file is written: listeners add the battles, fleets and bodies of this moment
     Signal<double> onClockSet;  // the system clock was set: listeners add this many milliseconds to their stored times

@@ -29,7 +29,7 @@ std::shared_ptr<Work> repairOf(const Account& captain, const std::string& id) {
 
 // Ends a timed action on a building: sets its state, and makes the change. The state of a building that is upgraded and
 // repaired at the same time is UPGRADING, until the upgrade ends.
-void settle(Account& captain, const TransactionVO& ended, const std::function<void(BuildingData&)>& change) {
+void endWork(Account& captain, const TransactionVO& ended, const std::function<void(BuildingData&)>& change) {
     auto building = byID(captain.property->buildings, ended.id);
     if (!building) return;
     if (ended.messageID != RequestEnum::STARBASE_REPAIR_BASE)
@@ -42,7 +42,7 @@ void settle(Account& captain, const TransactionVO& ended, const std::function<vo
 
 // Whether a building of the same category is being built, upgraded or refitted. Only one at a time can be, except for
 // platforms.
-bool crewsWork(const Account& captain, const IPrototype& wanted, const PrototypeModel& tables) {
+bool isCategoryBusy(const Account& captain, const IPrototype& wanted, const PrototypeModel& tables) {
     auto kindOf = [](const IPrototype& building) { return building.getValue("constructionCategory").text(); };
     return kindOf(wanted) != StarbaseConstructionEnum::PLATFORM &&
            std::ranges::any_of(captain.property->buildings, [&](auto& building) {
@@ -59,12 +59,12 @@ bool carriesBuilding(BaseVO& base, const BuildingVO& building) {
 }
 
 // Whether a siege forbids the request: work that ends at once would change the base during the battle.
-bool underFire(const Account& captain, const TransactionRequest& request) {
+bool isBarredBySiege(const Account& captain, const TransactionRequest& request) {
     return captain.besieged && request.purchaseType == PurchaseTypeEnum::INSTANT;
 }
 
 // Each new level of the dock brings one more fleet, as long as the client's window has room for it.
-void makeRoomForAFleet(Account& captain) {
+void addFleetForDock(Account& captain) {
     const std::size_t count = captain.property->fleets.size();
     if (count < FleetModel::MOST_FLEETS)
         captain.changed(newFleet(captain, captain.text("FurtherFleet") + " " + std::to_string(count + 1)));
@@ -81,7 +81,7 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     desk.take(this, &Yard::repair);
     desk.take(this, &Yard::research);
 
-    auto asBefore = [](Account& captain, const TransactionVO& state) { settle(captain, state, [](BuildingData&) {}); };
+    auto asBefore = [](Account& captain, const TransactionVO& state) { endWork(captain, state, [](BuildingData&) {}); };
     works.kind(
         RequestEnum::STARBASE_BUILD_NEW_BUILDING,
         [asBefore, this](Account& captain, const TransactionVO& state) {
@@ -93,9 +93,9 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     works.kind(
         RequestEnum::STARBASE_UPGRADE_BUILDING,
         [this](Account& captain, const TransactionVO& state) {
-            settle(captain, state, [&](BuildingData& building) {
+            endWork(captain, state, [&](BuildingData& building) {
                 building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
-                if (building.type.starts_with(TypeEnum::DOCK)) makeRoomForAFleet(captain);
+                if (building.type.starts_with(TypeEnum::DOCK)) addFleetForDock(captain);
             });
             captain.addScore("BuildingLevels", 1);
             _rules.rate(captain);
@@ -104,15 +104,15 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
     works.kind(
         RequestEnum::STARBASE_REFIT_BUILDING,
         [](Account& captain, const TransactionVO& state) {
-            settle(captain, state, [](BuildingData& building) { fit(building.modules, building.refitModules); });
+            endWork(captain, state, [](BuildingData& building) { fit(building.modules, building.refitModules); });
         },
         [](Account& captain, const TransactionVO& state) {
-            settle(captain, state, [](BuildingData& building) { building.refitModules.clear(); });
+            endWork(captain, state, [](BuildingData& building) { building.refitModules.clear(); });
         });
     works.kind(
         RequestEnum::STARBASE_REPAIR_BASE,
         [](Account& captain, const TransactionVO& state) {
-            settle(captain, state, [&](BuildingData& building) {
+            endWork(captain, state, [&](BuildingData& building) {
                 constexpr double WHOLE = 0.999;  // of full health; the rest is lost by rounding
                 const double health = building.currentHealth + repairOf(captain, state.id)->mends;
                 // Clients show a repaired pylon as undamaged.
@@ -146,9 +146,9 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
 
     BaseVO& base = _rules.base(captain);
     bool room = base.grid().confirmAddToGrid(placed) == StarbaseGrid::ALL_CLEAR;
-    bool allowed = Requirements::hasRight(base, *prototype) && !crewsWork(captain, *prototype, _rules.tables);
+    bool allowed = Requirements::hasRight(base, *prototype) && !isCategoryBusy(captain, *prototype, _rules.tables);
     if (!room) return _works.refuse(captain, request, "", "no room there");
-    if (underFire(captain, request)) return _works.refuse(captain, request, "", "under fire");
+    if (isBarredBySiege(captain, request)) return _works.refuse(captain, request, "", "under fire");
     if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
     if (!_rules.pay(captain, request, placed, paid)) return _works.refuse(captain, request, "", "too dear");
@@ -167,9 +167,9 @@ void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     const std::string& key = _rules.tables.getBuildingPrototype(building->type)->getValue("upgrade").text();
     auto next = _rules.tables.getBuildingPrototype(key);
     captain.changed(building);
-    if (underFire(captain, request)) return _works.refuse(captain, request, id, "under fire");
+    if (isBarredBySiege(captain, request)) return _works.refuse(captain, request, id, "under fire");
     Stock paid;
-    if (!next || !_rules.met(captain, *next) || crewsWork(captain, *next, _rules.tables))
+    if (!next || !_rules.met(captain, *next) || isCategoryBusy(captain, *next, _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
     if (!_rules.pay(captain, request, *next, paid)) return _works.refuse(captain, request, id, "too dear");
     building->buildState = BuildState::UPGRADING;
@@ -198,11 +198,11 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
 void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
-    if (underFire(captain, request)) return _works.refuse(captain, request, id, "under fire");
+    if (isBarredBySiege(captain, request)) return _works.refuse(captain, request, id, "under fire");
     if (!building || building->buildState != BuildState::DONE ||
         !_rules.known(captain, *_rules.tables.getBuildingPrototype(building->type), request.modules,
                       building->modules) ||
-        crewsWork(captain, *_rules.tables.getBuildingPrototype(building->type), _rules.tables))
+        isCategoryBusy(captain, *_rules.tables.getBuildingPrototype(building->type), _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
     building->refitModules = request.modules;
     BuildingVO fitted;

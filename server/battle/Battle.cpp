@@ -30,7 +30,7 @@ constexpr int MOST_FLEETS = 4;  // on each side
 // sides, and no panel covers them.
 constexpr Point MIDDLE{Fight::WIDTH / 2, Fight::HEIGHT / 2}, FRONT{std::numbers::sqrt2 / 2, std::numbers::sqrt2 / 2};
 
-Point grounded(Point seen) {
+Point toGround(Point seen) {
     return {seen.x, seen.y / Teller::FLAT};
 }
 
@@ -55,9 +55,9 @@ Battle::Battle(const SavedBattle& before, const SectorData& sector, const Rules&
     _fight.begins = before.begins;
     _teller.known.missionPersistence = before.mission;
     _teller.known.isInstancedMission = before.simulated;
-    for (const auto& unit : before.units) _before[unit->id] = unit;
+    for (const auto& unit : before.units) _savedUnits[unit->id] = unit;
     constexpr int MINUTE = 60 * SECOND;
-    _patience = 3 * MINUTE;
+    _waitingTicks = 3 * MINUTE;
 }
 
 Battle::Battle(std::string key, double startTime, const SectorData& sector, const Rules& rules)
@@ -103,13 +103,13 @@ bool Battle::add(const Party& party) {
             ship->id = shipID(party, crew++);
         }
         std::erase_if(ships, [this](auto& ship) {
-            return _before.empty() ? ship->currentHealth() <= 0 : !_before.contains(ship->id);
+            return _savedUnits.empty() ? ship->currentHealth() <= 0 : !_savedUnits.contains(ship->id);
         });
     } else if (!party.isBase()) {
         auto crew = captain->property->ships;
         std::ranges::stable_sort(crew, {}, [](auto& data) { return data->positionIndex; });  // the flagship first
         for (const auto& data : crew) {
-            if (!fights(*data, party.body->id)) continue;
+            if (!belongsTo(*data, party.body->id)) continue;
             ships.push_back(make<ShipVO>());
             ships.back()->importData(*data, _rules.tables.getShipPrototype(data->prototype));
         }
@@ -128,16 +128,16 @@ bool Battle::add(const Party& party) {
         addBase(*captain);
     else
         addFleet(ships);
-    if (captain && watches(*captain)) takeHelm(*captain, true);
+    if (captain && watches(*captain)) setCommand(*captain, true);
     _paused = _paused && hasOneCaptain();
     return true;
 }
 
 // Whether a captain's ship belongs to that party. In a resumed battle fallen and retreated ships do, too.
-bool Battle::fights(const ShipData& ship, const std::string& fleet) const {
-    if (_before.empty()) return ship.fleetOwner == fleet && ship.currentHealth > 0;
-    auto before = _before.find(ship.id);
-    return before != _before.end() && before->second->body == fleet;
+bool Battle::belongsTo(const ShipData& ship, const std::string& fleet) const {
+    if (_savedUnits.empty()) return ship.fleetOwner == fleet && ship.currentHealth > 0;
+    auto before = _savedUnits.find(ship.id);
+    return before != _savedUnits.end() && before->second->body == fleet;
 }
 
 void Battle::markParty(const Party& party) const {
@@ -216,7 +216,7 @@ void Battle::addBase(const Account& captain) {
         }
         buildings.push_back(building);
         const std::string kind = building->itemClass();
-        const Point place = grounded(StarbaseGrid::convertBuildingGridToIso(*building));
+        const Point place = toGround(StarbaseGrid::convertBuildingGridToIso(*building));
         Fight::Unit unit = ::unitOf(*building, building->id, Fight::DEFENDERS);
         unit.x = place.x;
         unit.y = place.y;
@@ -228,7 +228,7 @@ void Battle::addBase(const Account& captain) {
     }
     // Where the command center lies in ruins, the strongest of what still stands takes its place.
     auto heart = std::ranges::find_if(_fight.units, &Fight::Unit::heart);
-    if (_before.empty() && heart != _fight.units.end() && !heart->alive()) {
+    if (_savedUnits.empty() && heart != _fight.units.end() && !heart->alive()) {
         heart->heart = false;
         std::ranges::max_element(_fight.units, {}, &Fight::Unit::health)->heart = true;
     }
@@ -237,13 +237,13 @@ void Battle::addBase(const Account& captain) {
 }
 
 // The walls of a base. New ones stand between undamaged pylons; in a resumed battle those that were left.
-std::vector<Wall> Battle::standing(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const {
-    if (_before.empty()) return wallsOf(buildings);
+std::vector<Wall> Battle::wallsToBuild(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const {
+    if (_savedUnits.empty()) return wallsOf(buildings);
     std::vector<Wall> walls;
     for (const auto& one : buildings) {
         for (const auto& other : buildings) {
-            auto before = one->id < other->id ? _before.find(Wall{one, other}.id()) : _before.end();
-            if (before != _before.end() && before->second->health > 0) walls.push_back({one, other});
+            auto before = one->id < other->id ? _savedUnits.find(Wall{one, other}.id()) : _savedUnits.end();
+            if (before != _savedUnits.end() && before->second->health > 0) walls.push_back({one, other});
         }
     }
     return walls;
@@ -251,7 +251,7 @@ std::vector<Wall> Battle::standing(const std::vector<std::shared_ptr<const Build
 
 void Battle::addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) {
     constexpr double WALL_HEALTH = 2;  // times the health of a pylon
-    for (const Wall& wall : standing(buildings)) {
+    for (const Wall& wall : wallsToBuild(buildings)) {
         const Fight::Unit& one = _fight.units[std::size_t(_units[wall.one->id])];
         const Fight::Unit& other = _fight.units[std::size_t(_units[wall.other->id])];
         Fight::Unit unit;
@@ -277,8 +277,8 @@ void Battle::begin(const std::string& mission) {
 }
 
 void Battle::goOn() {
-    _before.clear();
-    if (std::ranges::any_of(_parties, [](auto& party) { return party.leaves && !party.gone; })) _patience = 0;
+    _savedUnits.clear();
+    if (std::ranges::any_of(_parties, [](auto& party) { return party.leaves && !party.gone; })) _waitingTicks = 0;
     const bool runs = _fight.now >= _fight.begins;
     _teller.setState(runs ? RUNNING : COUNTDOWN, _fight.begins, runs ? lastTick() : _fight.begins + Fight::LIMIT);
     _recording.add(*_teller.baseline());
@@ -348,12 +348,12 @@ double Battle::healthOf(const Account& captain) const {
 // Two seconds after the decision, so that viewers see the last explosion.
 bool Battle::finished() const {
     constexpr int AFTER = 2 * SECOND;
-    return _rest >= AFTER;
+    return _ticksSinceEnd >= AFTER;
 }
 
 void Battle::tick() {
-    const bool waits = _patience > 0 && --_patience > 0;
-    if (waits) letRead();
+    const bool waits = _waitingTicks > 0 && --_waitingTicks > 0;
+    if (waits) countReadingTime();
     const auto viewers = _viewers;
     for (const Viewer& viewer : viewers)
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
@@ -361,9 +361,9 @@ void Battle::tick() {
     if (runs) {
         if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
         checkRetreats();
-        leadOthers();
+        commandOthers();
         _fight.tick();
-        if (_fight.over()) ++_rest;
+        if (_fight.over()) ++_ticksSinceEnd;
     }
     // A baseline adds its texts to the table that all messages of a battle share. So the other viewers must be told
     // first of fleets that joined during a pause.
@@ -374,14 +374,14 @@ void Battle::tick() {
 
 void Battle::tellUpdate() {
     auto update = _teller.update();
-    _fight.news = {};  // told once, also if the next tick comes after a pause
+    _fight.news = {};  // sent once, even if the next tick only comes after a pause
     for (const Viewer& viewer : _viewers)
         if (viewer.told) viewer.captain->send(*update);
     _recording.add(*update);
 }
 
 // After a restart, a captain who has been online for a minute counts as informed of the battle.
-void Battle::letRead() {
+void Battle::countReadingTime() {
     constexpr int READING = 60 * SECOND;
     for (Party& party : _parties)
         if (party.captain && party.captain->online() && ++party.read == READING) isBack(*party.captain);
@@ -394,7 +394,7 @@ void Battle::isBack(const Account& captain) {
         fights = true;
         party.awaited = false;
     }
-    if (fights && std::ranges::none_of(_parties, &Party::awaited)) _patience = 0;
+    if (fights && std::ranges::none_of(_parties, &Party::awaited)) _waitingTicks = 0;
 }
 
 std::vector<int> Battle::unitsOf(int party) const {
@@ -405,7 +405,7 @@ std::vector<int> Battle::unitsOf(int party) const {
 }
 
 // Lets Tactics give orders to the fleets that no player commands, once a second.
-void Battle::leadOthers() {
+void Battle::commandOthers() {
     if (_training || _fight.now < _fight.begins || _fight.now % SECOND != 0) return;
     for (std::size_t i = 0; i < _parties.size(); ++i) {
         const Party& party = _parties[i];
@@ -463,8 +463,8 @@ std::shared_ptr<SavedBattle> Battle::save() const {
 }
 
 void Battle::restore(Fight::Unit& unit) const {
-    auto found = _before.find(unit.id);
-    if (found == _before.end()) return;
+    auto found = _savedUnits.find(unit.id);
+    if (found == _savedUnits.end()) return;
     const SavedBattle::Unit& before = *found->second;
     unit.x = before.place.x;
     unit.y = before.place.y;
@@ -482,7 +482,7 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
     leave(*captain);
     _viewers.push_back({captain, captain->link});
     isBack(*captain);
-    takeHelm(*captain, true);
+    setCommand(*captain, true);
     // The battle of a mission begins with a dialogue: it is paused until the captain has read it.
     const auto& missions = captain->property->missions;
     if (!missions.empty() && missions.back()->id == _teller.known.missionPersistence) pause(*captain, true);
@@ -490,7 +490,7 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
 
 void Battle::leave(const Account& captain) {
     if (!std::erase_if(_viewers, [&](const Viewer& viewer) { return viewer.captain.get() == &captain; })) return;
-    takeHelm(captain, false);
+    setCommand(captain, false);
     if (takesPart(captain)) _paused = _training;
 }
 
@@ -504,7 +504,7 @@ void Battle::tell(const std::function<void(Account&)>& say) const {
 
 // Whether the captain commands his ships. If he does before the fight begins, they wait for orders. Without him they
 // hunt, and go on with that when he comes later.
-void Battle::takeHelm(const Account& captain, bool takes) {
+void Battle::setCommand(const Account& captain, bool takes) {
     using enum Fight::Unit::Order;
     for (std::size_t i = 0; i < _members.size(); ++i) {
         Fight::Unit& ship = _fight.units[i];
@@ -545,7 +545,7 @@ Point Battle::berth(const Fight::Unit& ship, Point place) const {
 
 void Battle::move(const Account& captain, const std::string& id, Point place) {
     const int index = ownUnit(captain, id);
-    const Point goal = grounded(place);
+    const Point goal = toGround(place);
     const bool inside = goal.x >= 0 && goal.x <= Fight::WIDTH && goal.y >= 0 && goal.y <= Fight::HEIGHT;
     if (index < 0 || !inside || !_fight.units[std::size_t(index)].isShip()) return;
     Fight::Unit& unit = _fight.units[std::size_t(index)];
@@ -597,7 +597,7 @@ void Battle::retreat(const Account& captain) {
     std::vector<std::size_t> fleets;
     for (std::size_t i = 0; i < _parties.size(); ++i)
         if (_parties[i].captain.get() == &captain && !_parties[i].isBase()) fleets.push_back(i);
-    if (!fleets.empty()) _patience = 0;  // the battle no longer waits for absent captains
+    if (!fleets.empty()) _waitingTicks = 0;  // the battle no longer waits for absent captains
     // A captain who has lost all ships can still win with the allies. One who retreats with some can't.
     if (std::ranges::none_of(fleets, [this](std::size_t i) { return !_parties[i].leaves && healthOf(int(i)) > 0; }))
         return;

@@ -28,13 +28,13 @@ public:
         std::shared_ptr<Account> captain;  // null if the owner is no captain
         int side = Fight::ATTACKERS;
         int leaves = 0;        // tick in which its retreat is complete; 0 without one
-        bool gone = false;     // it has retreated: the rest of the battle doesn't concern it
+        bool gone = false;     // the party has retreated: the rest of the battle doesn't concern it
         bool awaited = false;  // after a restart: its captain was online before, and doesn't know of the battle yet
         int read = 0;          // ticks since the restart in which its captain was online, and could read of the battle
         std::size_t crew = 0;  // number of its ships, with those that had fallen before
         bool isBase() const;
     };
-    struct Member {  // by unit of the fight
+    struct Member {  // same index as its unit in the fight
         int party = 0;
         std::shared_ptr<const EquippedVO> entity;  // null for a wall
     };
@@ -100,22 +100,22 @@ private:
     double rowOf(int side) const;
     void addBase(const Account& captain);
     void addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings);
-    std::vector<Wall> standing(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const;
-    bool fights(const ShipData& ship, const std::string& fleet) const;
+    std::vector<Wall> wallsToBuild(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const;
+    bool belongsTo(const ShipData& ship, const std::string& fleet) const;
     void restore(Fight::Unit& unit) const;
     void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
     void markParty(const Party& party) const;
     std::vector<int> unitsOf(int party) const;
     int ownUnit(const Account& captain, const std::string& id) const;  // -1 if it isn't the captain's
     Point berth(const Fight::Unit& ship, Point place) const;
-    void takeHelm(const Account& captain, bool takes);
+    void setCommand(const Account& captain, bool takes);
     bool takesPart(const Account& captain) const;  // has or had a fleet or base here
     bool hasOneCaptain() const;
     int lastTick() const;
     void tellUpdate();  // to viewers who have the baseline, and to the recording
-    void letRead();
+    void countReadingTime();
     void checkRetreats();
-    void leadOthers();
+    void commandOthers();
 
     const Rules& _rules;
     Fight _fight;
@@ -125,10 +125,10 @@ private:
     std::vector<Member> _members;
     std::map<std::string, int> _units;
     // By id: units of a saved battle, until it is resumed.
-    std::map<std::string, std::shared_ptr<SavedBattle::Unit>> _before;
+    std::map<std::string, std::shared_ptr<SavedBattle::Unit>> _savedUnits;
     std::vector<Viewer> _viewers;
     bool _training = false;
     bool _paused = false;
-    int _patience = 0;  // ticks for which the battle still waits for absent captains
-    int _rest = 0;      // ticks since the fight was decided
+    int _waitingTicks = 0;   // ticks for which the battle still waits for absent captains
+    int _ticksSinceEnd = 0;  // ticks since the fight was decided
 };

@@ -79,17 +79,17 @@ Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions&
 }
 
 template <class Found>
-std::shared_ptr<Battle> Battles::first(Found found) const {
+std::shared_ptr<Battle> Battles::findBattle(Found found) const {
     auto battle = std::ranges::find_if(_battles, [&](auto& one) { return found(*one); });
     return battle == _battles.end() ? nullptr : *battle;
 }
 
 std::shared_ptr<Battle> Battles::watchedBy(const Account& captain) const {
-    return first([&](const Battle& battle) { return battle.watches(captain); });
+    return findBattle([&](const Battle& battle) { return battle.watches(captain); });
 }
 
 std::string Battles::battleOf(const std::string& body) const {
-    auto battle = first([&](const Battle& one) {
+    auto battle = findBattle([&](const Battle& one) {
         return std::ranges::any_of(one.parties(), [&](auto& party) { return party.body->id == body && !party.gone; });
     });
     return battle ? battle->key : "";
@@ -97,16 +97,17 @@ std::string Battles::battleOf(const std::string& body) const {
 
 bool Battles::occupy(const Account& captain) const {
     auto fights = [&](auto& party) { return party.captain.get() == &captain && !party.gone; };
-    return first([&](const Battle& one) {
+    return findBattle([&](const Battle& one) {
                return one.watches(captain) || std::ranges::any_of(one.parties(), fights);
            }) != nullptr;
 }
 
 std::string Battles::freshKey() {
-    return "battle" + std::to_string(std::int64_t(Clock::epoch())) + "-" + std::to_string(++_begun);
+    return "battle" + std::to_string(std::int64_t(Clock::epoch())) + "-" + std::to_string(++_lastNumber);
 }
 
-std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender& attacker, const Contender& defender) {
+std::shared_ptr<Battle> Battles::createBattle(const SectorData& sector, const Contender& attacker,
+                                              const Contender& defender) {
     auto attacking = _world.find(attacker.player->id), defending = _world.find(defender.player->id);
     const bool base = defender.body->type == SectorEntityTypeEnum::BASE;
     const bool barred = attacker.player->faction == defender.player->faction ||
@@ -128,11 +129,11 @@ std::shared_ptr<Battle> Battles::meet(const SectorData& sector, const Contender&
 }
 
 bool Battles::begin(const SectorData& sector, const Contender& attacker, const Contender& defender) {
-    auto battle = meet(sector, attacker, defender);
+    auto battle = createBattle(sector, attacker, defender);
     if (!battle) return false;
     auto captain = _world.find(attacker.player->id);
     battle->begin(captain ? _missions.missionOf(*captain, defender.body->id) : "");
-    open(battle);
+    announceBattle(battle);
     return true;
 }
 
@@ -166,14 +167,14 @@ const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
             if (battle->add(party) && party.isBase()) _works.besiege(*party.captain);
         }
         battle->goOn();
-        battle->simulated() ? _battles.push_back(battle) : open(battle);
+        battle->simulated() ? _battles.push_back(battle) : announceBattle(battle);
     }
     return _battles;
 }
 
-void Battles::open(const std::shared_ptr<Battle>& battle) {
+void Battles::announceBattle(const std::shared_ptr<Battle>& battle) {
     _battles.push_back(battle);
-    battle->onRetreat.add(on<&Battles::letGo>(this));
+    battle->onRetreat.add(on<&Battles::releaseParty>(this));
     onMark.dispatch(battle->sector, battle->mark);
     WarfrontUpdateResponse front;
     front.warfronts = {frontOf(*battle)};
@@ -183,7 +184,7 @@ void Battles::open(const std::shared_ptr<Battle>& battle) {
 }
 
 const Contender* Battles::defendedBase(const std::string& body) const {
-    const auto battle = first([key = battleOf(body)](const Battle& one) { return one.key == key; });
+    const auto battle = findBattle([key = battleOf(body)](const Battle& one) { return one.key == key; });
     if (!battle) return nullptr;
     const auto& parties = battle->parties();
     const auto own = std::ranges::find(parties, body, [](auto& party) { return party.body->id; });
@@ -204,7 +205,7 @@ bool Battles::mayAttack(const Contender& attacker, const Contender& target) cons
 }
 
 bool Battles::join(const std::string& key, const Contender& contender) {
-    auto battle = first([&](const Battle& one) { return one.key == key; });
+    auto battle = findBattle([&](const Battle& one) { return one.key == key; });
     if (!battle || battle->training() || !battleOf(contender.body->id).empty()) return false;
     auto ally = std::ranges::find(battle->parties(), contender.player->faction,
                                   [](auto& party) { return party.player->faction; });
@@ -215,7 +216,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     });
     if (side == Fight::NOBODY || (shielded && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
         auto goesOn = [this, key](const Account&) {
-            return first([&](const Battle& one) { return one.key == key; }) != nullptr;
+            return findBattle([&](const Battle& one) { return one.key == key; }) != nullptr;
         };
         if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom", goesOn);
         return false;
@@ -227,7 +228,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     return true;
 }
 
-void Battles::letGo(const Battle& battle, const Battle::Party& party) {
+void Battles::releaseParty(const Battle& battle, const Battle::Party& party) {
     onMark.dispatch(battle.sector, battle.mark);
     if (auto fleet = byID(party.captain->property->fleets, party.body->id)) fleet->defendTarget.clear();
     bringHome(party, _rules);
@@ -259,7 +260,8 @@ void Battles::greet(Account& captain) const {
 }
 
 std::shared_ptr<Battle> Battles::simulationOf(const Account& captain) const {
-    return first([&](const Battle& one) { return one.simulated() && one.parties().front().captain.get() == &captain; });
+    return findBattle(
+        [&](const Battle& one) { return one.simulated() && one.parties().front().captain.get() == &captain; });
 }
 
 // Begins a simulated battle between two fleets. Their level follows from the mission's number, and their ships are the
@@ -318,8 +320,8 @@ void Battles::train(const std::shared_ptr<Account>& captain) {
     const auto& missions = captain->property->missions;
     const bool due = !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_") &&
                      missions.back()->missionPrototype.ends_with("_Starting_Mission");
-    auto running =
-        first([&](const Battle& battle) { return battle.training() && battle.parties().back().captain == captain; });
+    auto running = findBattle(
+        [&](const Battle& battle) { return battle.training() && battle.parties().back().captain == captain; });
     if (running && !due) running->endTraining();  // the captain has skipped the training
     auto fleet = std::ranges::find_if(captain->property->fleets, [](auto& one) { return !one->sector.empty(); });
     if (running || !due || fleet == captain->property->fleets.end()) return;
@@ -335,10 +337,10 @@ void Battles::train(const std::shared_ptr<Account>& captain) {
     patrol->id = own->id + ".patrol";
     patrol->level = 1;
     patrol->currentHealthPct = 1;
-    auto battle = meet(*sector, {own, playerOf(*captain)}, {patrol, playerOf(FactionEnum::CASTOVAR, "Patrol")});
+    auto battle = createBattle(*sector, {own, playerOf(*captain)}, {patrol, playerOf(FactionEnum::CASTOVAR, "Patrol")});
     if (!battle) return;
     battle->beginTraining();
-    open(battle);
+    announceBattle(battle);
 }
 
 void Battles::finish(const std::shared_ptr<Battle>& battle) {
@@ -385,7 +387,7 @@ void Battles::connect(Account& captain, ProxyConnectToBattleRequest& request) {
         for (const auto& battle : _battles) battle->isBack(captain);
         return;
     }
-    if (auto battle = first([&](const Battle& one) { return one.key == request.key; }))
+    if (auto battle = findBattle([&](const Battle& one) { return one.key == request.key; }))
         battle->watch(_world.find(captain.key()));
     else
         captain.send(ProxyBattleDisconnectedResponse());

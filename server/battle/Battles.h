@@ -17,7 +17,7 @@ struct BattleEnd {
     struct Fate {
         std::string body;
         double health = 0;          // 0 to 1; a fleet with 0 is destroyed
-        std::vector<double> ships;  // as Battle::shipsOf() gives them
+        std::vector<double> ships;  // health of each ship: see Battle::shipsOf()
     };
     std::string battle;
     std::string sector;
@@ -71,9 +71,10 @@ private:
 
     std::string freshKey();
     std::shared_ptr<Battle> simulationOf(const Account& captain) const;
-    std::shared_ptr<Battle> meet(const SectorData& sector, const Contender& attacker, const Contender& defender);
-    void open(const std::shared_ptr<Battle>& battle);
-    void letGo(const Battle& battle, const Battle::Party& party);
+    std::shared_ptr<Battle> createBattle(const SectorData& sector, const Contender& attacker,
+                                         const Contender& defender);
+    void announceBattle(const std::shared_ptr<Battle>& battle);
+    void releaseParty(const Battle& battle, const Battle::Party& party);
     void keep();
     void moveTimes(double milliseconds);
     void tellDamage(const Battle& battle) const;
@@ -82,7 +83,7 @@ private:
     void onTick();
     void alert(Account& captain) const;
     template <class Found>
-    std::shared_ptr<Battle> first(Found found) const;
+    std::shared_ptr<Battle> findBattle(Found found) const;
     std::shared_ptr<Battle> watchedBy(const Account& captain) const;
 
     Rules& _rules;
@@ -94,5 +95,5 @@ private:
     Rewards& _rewards;
     std::vector<std::shared_ptr<Battle>> _battles;
     std::shared_ptr<Timer> _clock;
-    int _begun = 0;
+    int _lastNumber = 0;
 };

@@ -26,7 +26,7 @@ constexpr const char* SHIELDING[] = {"energyShielding", "explosiveShielding", "f
 constexpr double MIGHT_OF_A_LEVEL = 185;  // value() of a fleet of level 1: a captain's first fighter
 constexpr struct {
     const char* name;
-    int level;  // of the weakest fleet that it leads
+    int level;  // lowest level of the fleets that this class leads
 } CLASSES[] = {{"Fighter1", 1},    {"HeavyFighter1", 4}, {"Corvette1", 8},
                {"Destroyer1", 15}, {"Battleship1", 27},  {"Dreadnought1", 43}};
 

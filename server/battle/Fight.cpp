@@ -7,7 +7,7 @@ using std::numbers::pi;
 
 namespace {
 
-constexpr double CELL = 400;   // units: size of a grid cell for near()
+constexpr double CELL = 400;   // units: size of a grid cell for forEachNear()
 constexpr double STEP = 0.12;  // share that each of up to three debuffs takes away
 
 double wrap(double angle) {
@@ -84,7 +84,7 @@ void Fight::cover() {
     }
 }
 
-// Sorts the units into the cells of the grid, for near().
+// Sorts the units into the cells of the grid, for forEachNear().
 void Fight::sort() {
     double right = -1e9, bottom = -1e9;
     _left = _top = 1e9;
@@ -106,7 +106,7 @@ void Fight::sort() {
 }
 
 template <class Each>
-void Fight::near(double x, double y, double radius, Each each) {
+void Fight::forEachNear(double x, double y, double radius, Each each) {
     const int left = std::max(0, int((x - radius - _left) / CELL));
     const int right = std::min(_columns - 1, int((x + radius - _left) / CELL));
     const int top = std::max(0, int((y - radius - _top) / CELL));
@@ -134,7 +134,7 @@ void Fight::tick() {
     for (int i = 0; i < count; ++i) {
         const int unit = turn(i);
         if (!units[unit].alive()) continue;
-        if ((now + unit) % BETWEEN_THOUGHTS == 0) think(unit);
+        if ((now + unit) % BETWEEN_THOUGHTS == 0) plan(unit);
         if (units[unit].isShip()) move(unit);
     }
     for (int i = 0; i < count; ++i) {
@@ -152,13 +152,13 @@ void Fight::tick() {
         const bool fills = unit.shielding[ENERGY] > 0 && unit.shield < 1 && now - unit.shieldHit > SHIELD_WAITS;
         if (fills && unit.alive()) unit.shield = std::min(1.0, unit.shield + 1.0 / SHIELD_FILLS);
     }
-    judge();
+    checkEnd();
 }
 
-void Fight::think(int index) {
+void Fight::plan(int index) {
     Unit& unit = units[index];
     if (unit.selected >= 0 && !units[unit.selected].alive()) unit.selected = -1;
-    if (!unit.guns.empty()) choose(index);
+    if (!unit.guns.empty()) chooseTarget(index);
     const int prey = preyOf(unit);
     unit.corner.reset();
     if (unit.order == Unit::MOVE)
@@ -169,7 +169,7 @@ void Fight::think(int index) {
 
 // Sets `organic`, the target that a unit chooses by itself: the nearest enemy in range, or the nearest of all for
 // hunters and for ships without an enemy in range. Harmless buildings come last.
-void Fight::choose(int index) {
+void Fight::chooseTarget(int index) {
     Unit& unit = units[index];
     constexpr double TURNING = 150;  // units of way that a turn by one radian counts for
     constexpr double HARMLESS = 2000;
@@ -188,7 +188,7 @@ void Fight::choose(int index) {
         unit.organic = i;
     };
     if (unit.order != Unit::HUNT)
-        near(unit.x, unit.y, reach, [&](int i) {
+        forEachNear(unit.x, unit.y, reach, [&](int i) {
             if (distance(unit, units[i]) <= reach + units[i].radius) weigh(i);
         });
     if (unit.organic < 0 && unit.isShip())
@@ -222,7 +222,7 @@ void Fight::move(int index) {
         steer(unit, {unit.x, unit.y}, 0, false);
     }
     circle(unit, unit.corner || prey != unit.selected ? -1 : prey);
-    if (unit.order == Unit::HUNT) spread(index);
+    if (unit.order == Unit::HUNT) driftApart(index);
 }
 
 // Moves a ship around its prey, with the bow towards it: ships that stand still are hit more often. With -1 that
@@ -276,7 +276,7 @@ std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
     if (isFree(from, goal)) return {};
     struct Corner {
         Point place;
-        double left = 1e9;  // from there to the goal
+        double left = 1e9;  // way from this corner to the goal
         std::optional<Point> next{};
         bool done = false;
     };
@@ -301,12 +301,12 @@ std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
 }
 
 // Hunting ships drift apart, or they would lie on top of each other before their prey.
-void Fight::spread(int index) {
+void Fight::driftApart(int index) {
     // Units per second; ships at the very same place part by angles that follow from their index.
     constexpr double DRIFT = 60, TURN = 2.4;
     Unit& unit = units[index];
     Point push;
-    near(unit.x, unit.y, 6 * APART * unit.radius, [&](int i) {
+    forEachNear(unit.x, unit.y, 6 * APART * unit.radius, [&](int i) {
         const Unit& other = units[i];
         if (i == index || !other.isShip() || !other.alive()) return;
         const double room = APART * (unit.radius + other.radius);
@@ -326,7 +326,7 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
     const double off = left > 1 ? wrap(bearing(unit, to) - unit.heading) : 0;
     const double turn = unit.turn * power * TICK;
     unit.heading = wrap(unit.heading + std::clamp(off, -turn, turn));
-    // Not faster than it can still stop in time, and slower while it points elsewhere.
+    // The highest speed from which the ship can still stop in time; it is lower while the bow points elsewhere.
     const double fastest = std::sqrt(2 * unit.acceleration * std::max(0.0, left - stop));
     const double wanted = std::min(unit.maxSpeed * power, fastest) * std::max(0.0, std::cos(off));
     const double change = unit.acceleration * TICK;
@@ -449,7 +449,7 @@ void Fight::shoot(int index, int g, int target) {
         shot.target = wall;
         shot.atWall = shot.hits = true;
     }
-    provoke(index, target);
+    noteAttack(index, target);
     if (!gun.firstFired) gun.firstFired = now;
     aim(shot, gun, enemy);
     news.fired.push_back(shot);
@@ -457,7 +457,7 @@ void Fight::shoot(int index, int g, int target) {
 }
 
 // Notes who shoots at a unit. Ships on guard begin to hunt if that is a building, or a ship near them.
-void Fight::provoke(int by, int at) {
+void Fight::noteAttack(int by, int at) {
     constexpr double BESIDE = 500;
     Unit& target = units[at];
     target.foe = by;
@@ -570,7 +570,7 @@ void Fight::chase(Shot& shot) {
     shot.x += step * std::cos(shot.heading);
     shot.y += step * std::sin(shot.heading);
     if (intercepted(shot)) return end(shot, RemoveReasonEnum::Intercepted);
-    constexpr double HULL = 0.6;  // of the radius
+    constexpr double HULL = 0.6;  // share of the target's radius within which missiles hit
     Point at;
     const bool pierces = shot.atWall && crosses(before, {shot.x, shot.y}, target, at);
     if (pierces || distance(shot, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);
@@ -585,7 +585,7 @@ void Fight::pulse(Shot& shot) {
     shot.next += gun.tickRate / TICK;
     const double off = wrap(bearing(unit, units[shot.target]) - unit.heading);
     const double heading = unit.heading + std::clamp(off, -gun.halfArc, gun.halfArc);
-    near(unit.x, unit.y, gun.maxRange, [&](int i) {
+    forEachNear(unit.x, unit.y, gun.maxRange, [&](int i) {
         const Unit& other = units[i];
         if (other.side == unit.side || !other.alive() || distance(unit, other) > gun.maxRange + other.radius) return;
         if (gun.halfCone > 0 && std::abs(wrap(bearing(unit, other) - heading)) > gun.halfCone) return;
@@ -641,7 +641,7 @@ void Fight::strike(Shot& shot) {
 }
 
 void Fight::hurtAround(const Shot& shot, Gun& gun) {
-    near(shot.x, shot.y, gun.splash, [&](int i) {
+    forEachNear(shot.x, shot.y, gun.splash, [&](int i) {
         const Unit& other = units[i];
         if (i != shot.target && other.alive() && other.side != units[shot.by].side &&
             distance(other, shot) <= gun.splash)
@@ -698,7 +698,7 @@ void Fight::end(Shot& shot, int reason) {
     shot.family = 0;
 }
 
-void Fight::judge() {
+void Fight::checkEnd() {
     if (_over) return;
     bool stands[] = {false, false}, base = false;
     for (const Unit& unit : units)

@@ -39,7 +39,7 @@ public:
         PrototypeVOPtr record;
         std::string slot;
         std::string attachPoint;
-        int module = 0;  // its number on the ship
+        int module = 0;  // the module's number on its ship
     };
 
     struct Gun : Mount {
@@ -167,7 +167,7 @@ public:
 
     explicit Fight(std::uint64_t seed = 1) : _seed(seed * 0x9E3779B97F4A7C15u | 1) {}
 
-    int add(Unit unit);  // also during the battle
+    int add(Unit unit);  // units may join during the battle, too
     void cover();        // finds the generator that covers each building, once all are added
     void tick();
 
@@ -185,22 +185,22 @@ private:
     double chance();
     void sort();
     template <class Each>
-    void near(double x, double y, double radius, Each each);
-    void think(int index);
-    void choose(int index);
+    void forEachNear(double x, double y, double radius, Each each);
+    void plan(int index);
+    void chooseTarget(int index);
     int preyOf(const Unit& unit) const;
     void move(int index);
     void steer(Unit& unit, Point to, double distance, bool exactly);
     void circle(Unit& unit, int prey);
     Point driftAround(Unit& unit, const Unit& prey) const;
     void shift(Unit& unit, Point velocity) const;
-    void spread(int index);
+    void driftApart(int index);
     std::optional<Point> wayAround(const Unit& unit, Point goal) const;
     bool reaches(const Unit& unit, const Gun& gun, const Unit& target) const;
     int targetOf(const Unit& unit, const Gun& gun) const;
     void fire(int index);
     void shoot(int index, int gun, int target);
-    void provoke(int by, int at);
+    void noteAttack(int by, int at);
     void aim(Shot& shot, Gun& gun, const Unit& target);
     bool hits(const Unit& by, const Gun& gun, const Unit& target);
     bool intercepted(Shot& shot);
@@ -216,7 +216,7 @@ private:
     void hamper(Unit& unit, int kind) const;
     void end(Shot& shot, int reason);
     int wallBetween(int side, Point from, Point to, Point& at) const;
-    void judge();
+    void checkEnd();
 
     std::uint64_t _seed;
     int _lastShot = 0;
@@ -226,7 +226,7 @@ private:
     std::vector<int> _walls;
     std::vector<int> _leaving;
 
-    // The grid by which near() finds units: their indices, sorted by cell.
+    // The grid by which forEachNear() finds units: their indices, sorted by cell.
     std::vector<int> _cellBegin, _cellOf, _sorted;
     double _left = 0, _top = 0;
     int _columns = 1, _rows = 1;

@@ -26,7 +26,7 @@ struct SavedBattle : Object {
         bool heart = false;
         int fell = -1;
         bool gone = false;
-        bool moves = false;  // it was on its way to `goal`
+        bool moves = false;  // the ship was on its way to `goal`
         Point goal;
 
         void fields(Fields& f, int version);

@@ -102,7 +102,7 @@ private:
         const bool draw = _victors.empty();
         captain.addScore(won ? "Wins" : draw ? "Draws" : "Losses", 1);
         if (_hoursGranted > 0 && party.side == Fight::ATTACKERS) captain.addScore("BubbleHoursGranted", _hoursGranted);
-        learn(party);
+        giveExperience(party);
         if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
             captain.addScore("KillsNPC", fallen);
         if (_battle.training()) _missions.defeated(captain, {}, true);  // whatever the outcome
@@ -137,7 +137,7 @@ private:
     }
 
     // All who took part get experience for what their side has destroyed.
-    void learn(const Battle::Party& party) const {
+    void giveExperience(const Battle::Party& party) const {
         constexpr double SHARE = 0.5, FLATTENED = 0.6;
         const Resources& wrecks = _wrecks[std::size_t(Fight::DEFENDERS - party.side)];
         const double price = wrecks.credits + wrecks.goods();
@@ -180,7 +180,7 @@ private:
     // Divides an amount of stolen goods in the proportions of the base's stores.
     Resources stolen(double amount) const { return amount > 0 ? _stores * (amount / _stores.goods()) : Resources(); }
 
-    static void keep(Account& captain, const std::string& fleet, Resources goods) {
+    static void addBooty(Account& captain, const std::string& fleet, Resources goods) {
         goods.credits = 0;
         Booty& booty = *captain.booty.emplace_back(make<Booty>());
         booty.fleet = fleet;
@@ -201,7 +201,7 @@ private:
         if (fleet) {
             _rules.deposit(captain, Stock{{.credits = loot.credits}});
             fleet->currentCargo += loot.goods();
-            if (_robbed) keep(captain, fleet->id, loot);
+            if (_robbed) addBooty(captain, fleet->id, loot);
             captain.changed(fleet);
         } else {
             _rules.deposit(captain, Stock{loot});  // a base that has won stores its loot directly
@@ -229,8 +229,8 @@ private:
     Missions& _missions;
     Scans& _scans;
     std::set<std::string> _rewarded;
-    Resources _wrecks[2];   // by side: the price of what it has lost
-    Resources _salvage[2];  // by side: what its wrecks bring the victors
+    Resources _wrecks[2];   // by side: the price of its destroyed ships and buildings
+    Resources _salvage[2];  // by side: what its wrecks are worth to the victors
     int _castovarFallen[2] = {};
     std::shared_ptr<Account> _robbed;  // owner of the base that was lost; null if there is none
     Resources _stores;                 // what that base had in store

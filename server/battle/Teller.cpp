@@ -109,14 +109,15 @@ const std::string& Teller::idOf(int unit) const {
 template <class Set, class Record>
 void Teller::join(Set& set, int property, const std::shared_ptr<Record>& record) {
     set.add(record);
-    if (_told) _news.push_back([=](Changes& changes) { record->fields(changes.at({property}, Op::Set)); });
+    if (_hasBaseline)
+        _pendingChanges.push_back([=](Changes& changes) { record->fields(changes.at({property}, Op::Set)); });
 }
 
 void Teller::addPlayer(const std::shared_ptr<PlayerVO>& player, int level) {
     if (auto participant = known.participants.find(player->id)) {  // another fleet or base of a known player
         participant->level += level;
-        if (_told)
-            _news.push_back(
+        if (_hasBaseline)
+            _pendingChanges.push_back(
                 [=](Changes& changes) { participant->fields(changes.at({BattleData::PARTICIPANTS}, Op::Set)); });
         return;
     }
@@ -209,14 +210,14 @@ void Teller::setState(int state, int startTick, int endTick) {
     known.battleState = state;
     known.battleStartTick = startTick;
     known.battleEndTick = endTick;
-    if (!_told) return;
-    _news.push_back([this](Changes& changes) {
+    if (!_hasBaseline) return;
+    _pendingChanges.push_back([this](Changes& changes) {
         for (int property : {BattleData::BATTLE_START_TICK, BattleData::BATTLE_END_TICK, BattleData::BATTLE_STATE})
             known.change(property, changes.at({}, property));
     });
 }
 
-std::shared_ptr<BattleDataResponse> Teller::open(int header) {
+std::shared_ptr<BattleDataResponse> Teller::makeMessage(int header) {
     auto message = make<BattleDataResponse>();
     message->header = header;
     message->tick = _fight.now;
@@ -226,25 +227,25 @@ std::shared_ptr<BattleDataResponse> Teller::open(int header) {
 }
 
 std::shared_ptr<BattleDataResponse> Teller::baseline() {
-    if (!_told) {  // brings `known` up to date: shields are up from the beginning
+    if (!_hasBaseline) {  // brings `known` up to date: shields are up from the beginning
         BinaryInputStream unheard;
         Changes changes(unheard);
         changeAll(changes);
     }
-    auto message = open(ResponseEnum::BATTLE_BASELINE);
+    auto message = makeMessage(ResponseEnum::BATTLE_BASELINE);
     Fields f = Fields::writing(message->input);
     f.cacheBaseline();
     Changes changes(message->input);
     known.fields(changes.at({}, Op::Copy));
     changes.finish();
-    _told = true;
+    _hasBaseline = true;
     return message;
 }
 
 std::shared_ptr<BattleDataResponse> Teller::update() {
-    auto message = open(ResponseEnum::BATTLE_UPDATE);
+    auto message = makeMessage(ResponseEnum::BATTLE_UPDATE);
     Changes changes(message->input);
-    for (const auto& tell : std::exchange(_news, {})) tell(changes);
+    for (const auto& tell : std::exchange(_pendingChanges, {})) tell(changes);
     const Fight::News& news = _fight.news;
     for (const Fight::Shot& shot : news.fired) begin(changes, shot);
     for (const Fight::Shot& shot : _fight.shots)

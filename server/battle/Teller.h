@@ -35,7 +35,7 @@ private:
     template <class Set, class Record>
     void join(Set& set, int property, const std::shared_ptr<Record>& record);
     std::shared_ptr<BattleEntityData> entityOf(const Fight::Unit& unit, const PlayerVO& owner) const;
-    std::shared_ptr<BattleDataResponse> open(int header);
+    std::shared_ptr<BattleDataResponse> makeMessage(int header);
 
     void begin(Changes& changes, const Fight::Shot& shot);
     void fly(Changes& changes, const Fight::Shot& shot);
@@ -49,7 +49,7 @@ private:
 
     const Fight& _fight;
     StringInputCache _texts;
-    std::vector<std::shared_ptr<BattleEntityData>> _entities;  // by unit; null once that is gone
-    std::vector<std::function<void(Changes&)>> _news;          // what the next update has to tell first
-    bool _told = false;                                        // a baseline was sent
+    std::vector<std::shared_ptr<BattleEntityData>> _entities;    // by index of the unit; null once the unit is gone
+    std::vector<std::function<void(Changes&)>> _pendingChanges;  // what the next update has to tell first
+    bool _hasBaseline = false;                                   // a baseline was sent
 };

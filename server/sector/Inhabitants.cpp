@@ -42,7 +42,8 @@ Point Inhabitants::somewhere(const Sector& sector, Random& random) const {
     return {x, MARGIN + random.nextNumber() * room};
 }
 
-std::shared_ptr<Body> Inhabitants::thing(const Sector& sector, int type, const std::string& name, Point place) const {
+std::shared_ptr<Body> Inhabitants::makeBody(const Sector& sector, int type, const std::string& name,
+                                            Point place) const {
     auto body = make<Body>();
     body->data->id = sector.data->id + "." + name;
     body->data->type = type;
@@ -56,8 +57,8 @@ std::shared_ptr<Body> Inhabitants::thing(const Sector& sector, int type, const s
 
 std::shared_ptr<Body> Inhabitants::wreck(const Sector& sector, int number, Random& random) const {
     constexpr double WRECKAGE = 400;
-    auto wreck =
-        thing(sector, SectorEntityTypeEnum::DERELICT, "derelict" + std::to_string(number), somewhere(sector, random));
+    auto wreck = makeBody(sector, SectorEntityTypeEnum::DERELICT, "derelict" + std::to_string(number),
+                          somewhere(sector, random));
     wreck->cargo = WRECKAGE * (1 + random.nextNumber());
     return wreck;
 }
@@ -96,7 +97,7 @@ void Inhabitants::settle(Sector& sector) {
     Random random(sector.data->appearanceSeed);
     auto add = [&](int type, const char* name, int count) {
         for (int i = 1; i <= count; ++i)
-            sector.add(thing(sector, type, name + std::to_string(i), somewhere(sector, random)));
+            sector.add(makeBody(sector, type, name + std::to_string(i), somewhere(sector, random)));
     };
     add(SectorEntityTypeEnum::TRANS_GATE, "gate", GATES);
     for (const auto& gate : sector.bodies) gate->data->additionalInfo = "EmpireRoute";
@@ -110,13 +111,13 @@ void Inhabitants::renew(Sector& sector) {
         sector.bodies, [](auto& body) { return body->data->type == SectorEntityTypeEnum::DERELICT; });
     const auto fleets = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->ownerId.starts_with("npc.") && body->seenBy.empty(); });
-    do ++_latest;
-    while (sector.find(fleetID(sector, _latest)) ||  // saved before a restart
-           sector.find(sector.data->id + ".derelict" + std::to_string(_latest)));
+    do ++_lastNumber;
+    while (sector.find(fleetID(sector, _lastNumber)) ||  // saved before a restart
+           sector.find(sector.data->id + ".derelict" + std::to_string(_lastNumber)));
     // A random seed: newcomers differ from the first content.
     Random random(int(chance() * std::numeric_limits<int>::max()));
-    if (wrecks < DERELICTS) sector.add(wreck(sector, _latest, random));
-    if (fleets < FLEETS) sector.add(patrol(sector, _latest, random));
+    if (wrecks < DERELICTS) sector.add(wreck(sector, _lastNumber, random));
+    if (fleets < FLEETS) sector.add(patrol(sector, _lastNumber, random));
 }
 
 Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest) const {
@@ -149,7 +150,7 @@ std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account&
     if (errand.task == "Kill") {
         target = fleet(sector, errand.id, playerOf(FactionEnum::CASTOVAR, errand.target), errand.level, place);
         target->data->mission = true;
-        target->speed = 0;  // it stays where the map marks it
+        target->speed = 0;  // the enemy stays where the map marks it
     } else {
         target = make<Body>();
         target->data->id = errand.id;

@@ -30,11 +30,11 @@ public:
     double sizeOf(const Sector& sector) const;
 
 private:
-    std::shared_ptr<Body> thing(const Sector& sector, int type, const std::string& name, Point place) const;
+    std::shared_ptr<Body> makeBody(const Sector& sector, int type, const std::string& name, Point place) const;
     std::shared_ptr<Body> wreck(const Sector& sector, int number, Random& random) const;
     std::shared_ptr<Body> patrol(Sector& sector, int number, Random& random) const;
     Point somewhere(const Sector& sector, Random& random) const;
 
     const Rules& _rules;
-    int _latest = 1000;  // number of the wreck and fleet that renew() has added last
+    int _lastNumber = 1000;  // number of the wreck and fleet that renew() has added last
 };

@@ -48,8 +48,8 @@ Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, con
 
 void Raids::everySecond(int tick) {
     for (const auto& captain : _world.captains)
-        if (!captain->isNeighbour() && passTime(*captain)) begin(captain, tick);
-    std::erase_if(_raids, [&](Raid& raid) { return !goOn(raid, tick); });
+        if (!captain->isNeighbour() && isRaidDue(*captain)) begin(captain, tick);
+    std::erase_if(_raids, [&](Raid& raid) { return !advance(raid, tick); });
 }
 
 void Raids::resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet) {
@@ -77,7 +77,7 @@ int Raids::leastPeace(const Account& captain) const {
     return _battles.occupy(captain) ? MINUTE : 0;
 }
 
-bool Raids::passTime(Account& captain) const {
+bool Raids::isRaidDue(Account& captain) const {
     const int least = leastPeace(captain);
     captain.peace = least ? std::max(captain.peace, least) : captain.peace - 1;
     return captain.peace <= 0;
@@ -92,7 +92,7 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
     const std::string grudge = captain->grudges.empty() ? "" : captain->grudges.front();
     const auto enemy = enemyOf(*captain, grudge);
     if (enemy) furnishBase(*enemy, _rules);  // without buildings the neighbour's base couldn't store the loot
-    auto fleet = fitOut(*captain, enemy.get(), *home, base->place(tick), tick);
+    auto fleet = createRaiders(*captain, enemy.get(), *home, base->place(tick), tick);
     home->add(fleet);
     _sectors.send(*home, *fleet, OrderEnum::ATTACK, *base);
     warn(*captain, _raids.emplace_back(captain, home, fleet->id(), grudge), enemy.get());
@@ -100,8 +100,8 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
 
 // Creates the raiders at the transgate. Their speed is adapted so that the captain has time to prepare, but needn't
 // wait for long.
-std::shared_ptr<Body> Raids::fitOut(Account& captain, const Account* enemy, Sector& home, Point target,
-                                    int tick) const {
+std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enemy, Sector& home, Point target,
+                                           int tick) const {
     constexpr double SHORTEST = 75, LONGEST = 120;  // seconds under way
     const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
     const Point gate = home.gateNextTo(target)->place(tick);
@@ -156,7 +156,7 @@ int Raids::levelFor(const Account& captain) const {
 }
 
 // Lets the raiders fly, attack or leave. False when they are gone.
-bool Raids::goOn(Raid& raid, int tick) {
+bool Raids::advance(Raid& raid, int tick) {
     auto fleet = raid.sector->find(raid.fleet);
     Account& captain = *raid.captain;
     if (!fleet) {

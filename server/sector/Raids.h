@@ -27,18 +27,19 @@ private:
         Sector* sector;
         std::string fleet;
         std::string grudge;     // key of the neighbour whom the raid avenges; empty for none
-        bool besieged = false;  // it has fought at the base, and leaves
+        bool besieged = false;  // the fleet has fought at the base, and leaves
         bool leaves = false;
     };
 
     int leastPeace(const Account& captain) const;
-    bool passTime(Account& captain) const;  // each second; true if a raid may begin now
+    bool isRaidDue(Account& captain) const;  // each second; true if a raid may begin now
     void begin(const std::shared_ptr<Account>& captain, int tick);
-    std::shared_ptr<Body> fitOut(Account& captain, const Account* enemy, Sector& home, Point target, int tick) const;
+    std::shared_ptr<Body> createRaiders(Account& captain, const Account* enemy, Sector& home, Point target,
+                                        int tick) const;
     void warn(Account& captain, const Raid& raid, const Account* enemy) const;
     std::shared_ptr<Account> enemyOf(const Account& captain, const std::string& grudge) const;
     int levelFor(const Account& captain) const;
-    bool goOn(Raid& raid, int tick);
+    bool advance(Raid& raid, int tick);
     void attack(const Raid& raid, Body& fleet, Body& base);
 
     Sectors& _sectors;

@@ -86,7 +86,7 @@ void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
 
 void Sector::add(const std::shared_ptr<Body>& body) {
     bodies.push_back(body);
-    _kin[body->id()] = {body->data->ownerId, body->seenBy};
+    _visibility[body->id()] = {body->data->ownerId, body->seenBy};
     if (body->marker)
         _news->objectives.push_back(body->marker);
     else
@@ -232,9 +232,9 @@ void Sector::tell(int tick) {
         near.timeStep = own.timeStep = TICK;
         auto split = [&](const auto& all, auto& mine, auto& others, auto idOf) {
             for (const auto& one : all) {
-                const Kin& kin = _kin[idOf(*one)];
-                if (kin.seenBy.empty() || kin.seenBy == captain->key())
-                    (kin.owner == captain->key() ? mine : others).push_back(one);
+                const Visibility& body = _visibility[idOf(*one)];
+                if (body.seenBy.empty() || body.seenBy == captain->key())
+                    (body.owner == captain->key() ? mine : others).push_back(one);
             }
         };
         auto id = [](const auto& one) -> const std::string& { return one.id; };
@@ -255,6 +255,6 @@ void Sector::tell(int tick) {
         if (!silent) captain->send(own);
         captain->send(near);
     }
-    for (const auto& removed : news->removedEntities) _kin.erase(removed->id);
-    for (const auto& removed : news->removedObjectives) _kin.erase(removed->id);
+    for (const auto& removed : news->removedEntities) _visibility.erase(removed->id);
+    for (const auto& removed : news->removedObjectives) _visibility.erase(removed->id);
 }

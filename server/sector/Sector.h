@@ -28,7 +28,7 @@ struct Body : Object {
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
-    double mend(double share);  // repairs so much of each ship; returns the body's health then
+    double mend(double share);  // repairs each ship by this share; returns the body's health afterwards
     void fields(Fields& f);     // all but its orders, which Course keeps
 };
 
@@ -67,7 +67,7 @@ public:
 private:
     using News = SectorAlwaysVisibleUpdateResponse;
     using Battles = std::vector<std::shared_ptr<SectorBattleData>>;
-    struct Kin {
+    struct Visibility {
         std::string owner;
         std::string seenBy;
     };
@@ -81,6 +81,6 @@ private:
 
     Battles _battles;
     std::vector<Visitor> _visitors;
-    std::map<std::string, Kin> _kin;  // by body id; kept until the body's removal was sent
+    std::map<std::string, Visibility> _visibility;  // by body id; kept until the body's removal was sent
     std::shared_ptr<News> _news = make<News>();
 };

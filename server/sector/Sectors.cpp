@@ -40,13 +40,13 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
 }
 
 // Whether Inhabitants replaces the body when it is gone: a wreck, a patrol or a trader.
-bool comesAndGoes(const Body& body) {
+bool isReplaced(const Body& body) {
     const bool roams = body.data->ownerId.starts_with("npc.") && !body.raids;
     return body.seenBy.empty() && (roams || body.data->type == SectorEntityTypeEnum::DERELICT);
 }
 
 // Whether a saved body is still the target of that errand: a newer server may have changed the story.
-bool isFor(const Errand& errand, const Body& body) {
+bool isTargetOf(const Errand& errand, const Body& body) {
     const std::string& what = body.marker ? body.marker->asset : body.data->ownerId;
     return body.id() == errand.id && what.ends_with(errand.target);
 }
@@ -136,19 +136,19 @@ void Sectors::keep() {
             course.agreed = body->agreed;
         }
     }
-    keepGoals();
+    keepBodies();
 }
 
-void Sectors::keepGoals() {
-    _world.goals.clear();
+void Sectors::keepBodies() {
+    _world.bodies.clear();
     for (const auto& place : _sectors) {
         for (const auto& body : place->bodies) {
-            if (body->seenBy.empty() && !(place->explored && comesAndGoes(*body))) continue;
-            auto& goal = *_world.goals.emplace_back(make<Goal>());
-            goal.sector = place->data->id;
-            goal.place = body->place(_tick);
-            goal.body = body;
-            if (auto owner = contender(*place, *body).player) goal.owner = owner;
+            if (body->seenBy.empty() && !(place->explored && isReplaced(*body))) continue;
+            auto& saved = *_world.bodies.emplace_back(make<SavedBody>());
+            saved.sector = place->data->id;
+            saved.place = body->place(_tick);
+            saved.body = body;
+            if (auto owner = contender(*place, *body).player) saved.owner = owner;
         }
     }
 }
@@ -160,27 +160,27 @@ void Sectors::moveTimes(double milliseconds) {
 }
 
 void Sectors::resume() {
-    for (const auto& goal : std::exchange(_world.goals, {})) bringBack(*goal);
+    for (const auto& saved : std::exchange(_world.bodies, {})) bringBack(*saved);
     for (const auto& battle : _battles.resume())
         if (!battle->simulated()) bringBack(*battle);
     for (const auto& captain : _world.captains)
         for (const auto& fleet : captain->property->fleets)
             if (_battles.battleOf(fleet->id).empty()) _docks.comeToRest(*captain, *fleet);
     showCaptains();
-    for (const auto& course : std::exchange(_world.courses, {})) sendOn(course);
+    for (const auto& course : std::exchange(_world.courses, {})) restoreOrder(course);
     catchUp(std::numeric_limits<int>::min(), _tick);
 }
 
-void Sectors::bringBack(const Goal& goal) {
-    const auto place = sector(goal.sector);
-    const auto& body = goal.body;
+void Sectors::bringBack(const SavedBody& saved) {
+    const auto place = sector(saved.sector);
+    const auto& body = saved.body;
     const auto captain = _world.find(body->seenBy);
-    if (!place || (captain && !isFor(_missions.errand(*captain), *body))) return;
+    if (!place || (captain && !isTargetOf(_missions.errand(*captain), *body))) return;
     if (body->seenBy.empty() && !std::exchange(place->explored, true))
-        std::erase_if(place->bodies, [](auto& settler) { return comesAndGoes(*settler); });
-    body->data->locationX = goal.place.x;
-    body->data->locationY = goal.place.y;
-    if (!goal.owner->id.empty()) place->meet(goal.owner);
+        std::erase_if(place->bodies, [](auto& settler) { return isReplaced(*settler); });
+    body->data->locationX = saved.place.x;
+    body->data->locationY = saved.place.y;
+    if (!saved.owner->id.empty()) place->meet(saved.owner);
     if (captain) _errands[captain->key()] = body->id();
     place->putBack(body);
 }
@@ -211,7 +211,7 @@ void Sectors::bringBack(const Battle& battle) {
 
 // Gives a fleet its saved order back. The order may have begun or even ended before the first tick: catchUp() completes
 // it.
-void Sectors::sendOn(const std::shared_ptr<Course>& course) {
+void Sectors::restoreOrder(const std::shared_ptr<Course>& course) {
     const auto order = course->order;
     for (const auto& place : _sectors) {
         const auto fleet = place->find(order->entityId);
@@ -277,7 +277,7 @@ void Sectors::catchUp(int since, int now) {
 // have prepared for them. Returns whether the machine has slept.
 bool Sectors::wakeUp() {
     const double slept = Clock::lasting() - Clock::exact();
-    const int missed = int((slept - std::exchange(_slept, slept)) / TICK);
+    const int missed = int((slept - std::exchange(_sleepTime, slept)) / TICK);
     if (missed <= 0) return false;
     for (const auto& place : _sectors)
         for (const auto& body : place->bodies)
@@ -797,7 +797,7 @@ void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const bool joins = isAllowed && !battle.empty();
     const bool fights =
         joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
-    if (!fights && !joins && captain && !fleet.raids)  // join() itself tells why there was no room
+    if (!fights && !joins && captain && !fleet.raids)  // join() itself tells the captain if there was no room
         _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
     if (!fights) return;
     if (!joins) callDefenders(sector, target);
@@ -809,7 +809,8 @@ void Sectors::callDefenders(Sector& sector, const Body& base) {
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
-            if (body && !body->order && !body->interrupted) defend(sector, *body, base);  // else it is still on its way
+            if (body && !body->order && !body->interrupted)
+                defend(sector, *body, base);  // else the fleet is still on its way
         }
     }
 }
@@ -831,7 +832,7 @@ void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBat
     if (!found) return;
     found->mark(battle);
     const std::vector<std::string>& fleets = battle->participantFleets;
-    for (const std::string& fleet : fleets) {  // also here, as the training's battle begins without attack()
+    for (const std::string& fleet : fleets) {  // stops them here, too: the training's battle begins without attack()
         const auto body = found->find(fleet);
         if (!body) continue;
         interrupt(*found, *body);

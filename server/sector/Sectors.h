@@ -36,12 +36,12 @@ private:
 
     // Saves and resumes fleets' orders, patrols, wrecks and battles, over a restart or while the machine sleeps.
     void keep();
-    void keepGoals();
+    void keepBodies();
     void moveTimes(double milliseconds);
     void resume();
-    void bringBack(const Goal& goal);
+    void bringBack(const SavedBody& saved);
     void bringBack(const Battle& battle);
-    void sendOn(const std::shared_ptr<Course>& course);
+    void restoreOrder(const std::shared_ptr<Course>& course);
     void catchUp(int since, int now);
     bool wakeUp();
 
@@ -86,5 +86,5 @@ private:
     std::map<std::string, Sector*> _homes;        // by base id: the sector that shows it; null while it moves
     std::shared_ptr<Timer> _clock;
     int _tick = 1;
-    double _slept = Clock::lasting() - Clock::exact();  // milliseconds of the machine's sleep, plus a constant
+    double _sleepTime = Clock::lasting() - Clock::exact();  // milliseconds of the machine's sleep, plus a constant
 };

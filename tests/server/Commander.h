@@ -41,8 +41,8 @@ public:
     // Sends a transaction. False if it was refused; a timed action has only begun then.
     bool ask(ITransactionRequest& request);
     void send(IRequest&& request) { player->send(request); }
-    void finishIntro();                  // of the training
-    double score(std::string_view key);  // 0 before he has any
+    void finishIntro();                  // reports the training's first step as done
+    double score(std::string_view key);  // 0 if the captain has none
 
     void watchSector(const std::string& key);
     void order(const std::string& fleet, int type, const std::string& target = "", const std::string& sector = "");
@@ -80,7 +80,7 @@ public:
     int earned = 0;                  // achievements reached since then
     std::shared_ptr<StarbaseAvailableRerollResponse> offer;
 
-    BattleData battle;  // by the client's own decoder
+    BattleData battle;  // decoded as the client does it
     std::shared_ptr<BattleHasEndedResponse> end;
 
 private:

@@ -313,7 +313,7 @@ public:
     std::shared_ptr<TestPlayer> newcomer = make<TestPlayer>(practice);  // without a character
 
 private:
-    // What the state of the server must fulfil at any time.
+    // Checks that must hold for the server's state at any time.
     static void checkWorld(World& world) {
         std::set<std::string> ships, fighting;
         for (const auto& captain : world.captains) {
@@ -399,7 +399,7 @@ private:
                 former->sectorLocationX = fleet->sectorLocationX;
                 former->sectorLocationY = fleet->sectorLocationY;
                 former->defendTarget = fleet->defendTarget;
-                if (std::abs(former->currentHealth - fleet->currentHealth) < 0.001)  // summed up anew
+                if (std::abs(former->currentHealth - fleet->currentHealth) < 0.001)  // rounded differently
                     former->currentHealth = fleet->currentHealth;
             }
         for (const auto& route : now.tradeRoutes)  // signing in may bring the delivery of the last second
@@ -436,7 +436,7 @@ private:
     struct Fortune {
         Stock held;          // in the depots, and waiting for room there
         Stock returned;      // if all works were cancelled
-        double counted = 0;  // until when, in milliseconds since 1970
+        double counted = 0;  // time until which income is included, in milliseconds since 1970
         double creditsTraded = 0, goodsTraded = 0;
     };
     Fortune fortuneOf(const Member& member) {

@@ -471,7 +471,7 @@ TEST_CASE("story: a new captain of each faction reaches chapter 7 within a week"
         CAPTURE(governor.story);
         CHECK(governor.now() < 7 * DAY);
         CHECK(governor.now() > DAY);
-        CHECK(governor.lost < 7);  // by chance one to five
+        CHECK(governor.lost < 7);  // usually one to five
         CHECK(governor.earned() > 0);
     }
 }
@@ -530,7 +530,7 @@ TEST_CASE_FIXTURE(Story,
         int there;
         bool enough;
     };
-    for (auto [mission, there, enough] : {Case{"VUR_Ch0_M5", 6, true},  // ships, of which he has many
+    for (auto [mission, there, enough] : {Case{"VUR_Ch0_M5", 6, true},  // ships: the captain has many
                                           {"VUR_Ch3_M2", 1, true},      // contracts
                                           {"VUR_Ch4_M1", 4, true},      // a command center
                                           {"VUR_Ch4_M3", 4, true},      // turrets

@@ -84,7 +84,7 @@ TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out
         captain.play([&] { return !captain.baseBattle.empty(); });
         CHECK(Clock::epoch() - seen > MINUTE * 1000);
         home.practice.server->save();
-        home.comeBack();  // and the raid goes on
+        home.comeBack();  // the raid must go on
         CHECK_FALSE(captain.baseBattle.empty());
         CHECK(captain.fleetBattle(captain.fleet()->id).empty() != defends);
         captain.watchBattle(captain.baseBattle);

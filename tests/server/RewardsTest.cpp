@@ -403,7 +403,7 @@ TEST_CASE_FIXTURE(Veteran,
     const double begun = Clock::epoch();
     captain->order(fleet, OrderEnum::SALVAGE, wreck);
     captain->play([&] { return captain->fleet()->currentCargo > 0; });
-    constexpr double WHOLE_SECONDS = 4;  // until the crate is aboard, and known
+    constexpr double WHOLE_SECONDS = 4;  // until the cargo is loaded, and the client told of it
     CHECK(std::abs((Clock::epoch() - begun) / 1000 - way / (PACE * ship.mapSpeed())) < WHOLE_SECONDS);
     const double crate = captain->fleet()->currentCargo;
     CHECK(crate == std::floor(CRATE * ship.loadSpeed()));

@@ -89,12 +89,12 @@ struct Feud {
         bo->order(bo->fleet()->id, OrderEnum::DEFEND, home());
         bo->play(30);
     }
-    double wayHome() const {  // between his first fleet and his base
+    double wayHome() const {  // from Bo's first fleet to Bo's base
         const BaseData& base = *bo->own->bases[0];
         return std::hypot(bo->fleet()->sectorLocationX - base.sectorLocationX,
                           bo->fleet()->sectorLocationY - base.sectorLocationY);
     }
-    void moveAway() const {  // moves his base far away from his first fleet
+    void moveAway() const {  // moves Bo's base far away from Bo's first fleet
         bo->watchSector(bo->fleet()->sector);
         for (const auto& [id, body] : bo->bodies) {
             if (body->type != SectorEntityTypeEnum::TRANS_GATE || wayHome() > FAR_AWAY) continue;

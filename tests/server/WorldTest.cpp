@@ -43,7 +43,7 @@ TEST_CASE("saved state: captains from versions 1 to 3 keep all that they own") {
         CAPTURE(int(version));
         practice.server = nullptr;
         leaveState(practice.options.state, version);
-        for (int times = 0; times < 2; ++times) {  // as it was, and as it is written today
+        for (int times = 0; times < 2; ++times) {  // first the old file, then the one that is written today
             World world(practice.options.state);
             checkState(world, version);
             CHECK(Clock::epoch() >= world.findByName("Ida")->works[0]->state->began);  // the clock was set back since
