@@ -43,10 +43,11 @@ public:
     }
     Symbols(const Symbols&) = delete;
 
-    // Returns null if the address belongs to another file.
-    const char* find(std::uintptr_t place) const {
+    // The function at an address of the program, which was loaded at `base`. Null if there is no symbol for it.
+    const char* find(std::uintptr_t place, std::uintptr_t base) const {
         if (!_file) return nullptr;
         auto& head = *at<Elf64_Ehdr>(0);
+        if (head.e_type == ET_DYN) place -= base;  // symbols of other programs hold final addresses
         auto* sections = at<Elf64_Shdr>(head.e_shoff);
         for (int i = 0; i < head.e_shnum; ++i) {
             if (sections[i].sh_type != SHT_SYMTAB) continue;
@@ -113,12 +114,12 @@ std::string stackOfCaught() {
         auto place = reinterpret_cast<std::uintptr_t>(thrown.places[std::size_t(i)]) - 1;
         Dl_info info{};
         ::dladdr(reinterpret_cast<void*>(place), &info);
-        std::uintptr_t inside = place - reinterpret_cast<std::uintptr_t>(info.dli_fbase);
-        const char* name = info.dli_fbase == self.dli_fbase ? symbols.find(inside) : info.dli_sname;
+        const auto base = reinterpret_cast<std::uintptr_t>(info.dli_fbase);
+        const char* name = info.dli_fbase == self.dli_fbase ? symbols.find(place, base) : info.dli_sname;
         std::ostringstream line;
         line << "\n    at ";
         name ? line << readableName(name)
-             : line << (info.dli_fname ? info.dli_fname : "?") << "+0x" << std::hex << inside;
+             : line << (info.dli_fname ? info.dli_fname : "?") << "+0x" << std::hex << place - base;
         text += line.str();
     }
     return text;
