@@ -63,7 +63,7 @@ struct Talk : GameData {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Talk, "messages show what was written, whatever it was, and link places and alliances") {
+TEST_CASE_FIXTURE(Talk, "chat: a message's text is shown literally, with links to places and alliances") {
     struct Case {
         const char* written;
         const char* shown;
@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(Talk, "chat: places are linked only in sectors that the server
           "<NameLink.8:Ann><CoordLink.1,2,sector.7><CoordLink.1,2,sector.12>");
 }
 
-TEST_CASE_FIXTURE(Talk, "the last fifty lines of a tab stay, without those of muted players") {
+TEST_CASE_FIXTURE(Talk, "chat: a tab keeps its last fifty lines, without those of muted players") {
     for (int line = 0; line < 51; ++line)
         hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "line" + std::to_string(line));
     std::string before = log(0);
@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(Talk, "the last fifty lines of a tab stay, without those of mu
     CHECK(log(0).find("line2<") != std::string::npos);
 }
 
-TEST_CASE_FIXTURE(Talk, "tabs and channels can be made, coloured and taken away") {
+TEST_CASE_FIXTURE(Talk, "chat: tabs and channels can be added, coloured and removed") {
     CHECK(ChatModel::getChannelColorFromId(Channel::SECTOR) == 0xF1C232);
     CHECK(ChatModel::getChannelColorFromId(99) == 0xEA8440);
     ChatModel::updateChannelColor(Channel::GROUP, 0x123456);
@@ -157,7 +157,7 @@ TEST_CASE_FIXTURE(Talk, "tabs and channels can be made, coloured and taken away"
     CHECK(log(7).empty());
 }
 
-TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means, if he is in it") {
+TEST_CASE_FIXTURE(Talk, "chat: a typed line goes to the channel that its slash command names, if the player is in it") {
     chat().sendChatMessageWithDefaultChannel("to nobody");
     CHECK(proxy.quiet());
     hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::SECTOR);
@@ -210,7 +210,7 @@ TEST_CASE_FIXTURE(Talk, "what the player types goes to the channel that he means
     CHECK(model().blockedList().empty());
 }
 
-TEST_CASE_FIXTURE(Talk, "the player is in the rooms of his sector and his alliance") {
+TEST_CASE_FIXTURE(Talk, "chat: the player joins each sector's room and has the alliance channel while in an alliance") {
     for (auto [sector, room] : {std::pair{"sector.1", "sector.1.0"},
                                 {"sector.9.x", "sector.3.0"},
                                 {"sector.10", "sector.1.1"},

@@ -59,7 +59,7 @@ struct Fair : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fair, "events begin and end by the clock, and bring their buffs along") {
+TEST_CASE_FIXTURE(Fair, "events: they begin and end by the clock, and so do their buffs") {
     event("Past", -9, -1, "Event_Yards");
     event("Now", -1, 2, "Event_Income");
     event("Soon", 1, 4, "Event_Salvage");
@@ -107,7 +107,8 @@ TEST_CASE_FIXTURE(Fair, "events: the end is shown in time and a missed event not
         CHECK(left == doctest::Approx(4 * HOUR - 1000));
 }
 
-TEST_CASE_FIXTURE(Fair, "where the next event begins as one ends, the one that runs is told of until then") {
+TEST_CASE_FIXTURE(Fair,
+                  "events: the running event is displayed until it ends, even if the next one begins at that moment") {
     clock.reset();  // real countdowns don't begin at the same moment
     event("Next", 50, 99, "Event_Yards");
     event("Now", -1, 50, "Event_Income");
@@ -115,7 +116,7 @@ TEST_CASE_FIXTURE(Fair, "where the next event begins as one ends, the one that r
     CHECK(state() == "Now: Now");
 }
 
-TEST_CASE_FIXTURE(Fair, "what begins in more than four days is of no interest yet") {
+TEST_CASE_FIXTURE(Fair, "events: an event is displayed from four days before its beginning") {
     event("Later", 97, 98, "Event_Yards");
     begin();
     CHECK(state() == "none:");
@@ -124,7 +125,7 @@ TEST_CASE_FIXTURE(Fair, "what begins in more than four days is of no interest ye
     CHECK(state() == "Near:");
 }
 
-TEST_CASE_FIXTURE(Fair, "an event's buffs leave every base that had them") {
+TEST_CASE_FIXTURE(Fair, "events: their buffs are removed from every base when they end") {
     event("Now", -1, 1, "Event_Income");
     baseline.bases.push_back(make<BaseData>());
     baseline.bases.back()->id = "7.base2";

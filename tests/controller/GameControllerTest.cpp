@@ -83,7 +83,8 @@ using Heard = std::vector<std::string>;
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is told once, and none in a battle") {
+TEST_CASE_FIXTURE(
+    Watch, "battle alerts: the first completes the login, then each battle is announced once, none during a battle") {
     CHECK(alert("h1") == Heard{"Authorized"});
     CHECK(base().battleServerAddress == "h1");
     CHECK(alert("").empty());
@@ -116,7 +117,8 @@ TEST_CASE_FIXTURE(Watch, "battle alerts: the first one signs in, each battle is 
     CHECK(take() == Heard{"alertInstancedMissionBattlem1"});
 }
 
-TEST_CASE_FIXTURE(Watch, "each base that comes under attack is told, and its battle is known until it ends") {
+TEST_CASE_FIXTURE(
+    Watch, "battle alerts: each attacked base is announced, and keeps its battle's address until the battle ends") {
     baseline.bases.push_back(make<BaseData>());
     baseline.bases[1]->id = baseline.players[0]->centerSpaceBase = "7.base2";
     apply();
@@ -133,7 +135,7 @@ TEST_CASE_FIXTURE(Watch, "each base that comes under attack is told, and its bat
     CHECK(alert("h3", {}, "c3") == Heard{"alertStarbaseBattlec3", "alertStarbaseBattleh3"});
 }
 
-TEST_CASE_FIXTURE(Watch, "a fleet that is held up on its way home, by a fight or unheard, can be recalled again") {
+TEST_CASE_FIXTURE(Watch, "recall: a fleet can be recalled again after a battle or a baseline has ended its return") {
     auto& shield = *fleets().fleets()[1];
     alert("");
     application->STATE = StateEvent::GAME_STARBASE;
@@ -149,7 +151,7 @@ TEST_CASE_FIXTURE(Watch, "a fleet that is held up on its way home, by a fight or
     }
 }
 
-TEST_CASE_FIXTURE(Watch, "under fire nothing is mended, and all other work goes on") {
+TEST_CASE_FIXTURE(Watch, "siege: repairs of the base pause, and all other work goes on") {
     workEverywhere();
     for (const char* siege : {"", "h1"}) {
         alert(siege);
@@ -161,7 +163,8 @@ TEST_CASE_FIXTURE(Watch, "under fire nothing is mended, and all other work goes 
     }
 }
 
-TEST_CASE_FIXTURE(Watch, "to a battle and back, also when its server is gone") {
+TEST_CASE_FIXTURE(
+    Watch, "lost server: after a battle's the player returns to the previous place, after a sector's to the base") {
     application->STATE = StateEvent::GAME_SECTOR;
     sectors().updateSector(*baseline.bases[0]->sector);
     context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "b1"));
@@ -217,7 +220,7 @@ TEST_CASE_FIXTURE(Watch, "simulation: it is joined again after a new login, but 
     }
 }
 
-TEST_CASE_FIXTURE(Watch, "the way into a sector: a named one, a fleet's, the base's, or the last one") {
+TEST_CASE_FIXTURE(Watch, "sector change: the target is the named sector, the fleet's, the base's or the last one") {
     struct {
         const char* sector;
         const char* fleet;
@@ -242,7 +245,7 @@ TEST_CASE_FIXTURE(Watch, "the way into a sector: a named one, a fleet's, the bas
     CHECK(sectors().focusLocation == Point());
 }
 
-TEST_CASE_FIXTURE(Watch, "what missions and journeys bring") {
+TEST_CASE_FIXTURE(Watch, "rewards: a completed mission is marked, and a docked fleet is announced if it has cargo") {
     baseline.missions.push_back(make<MissionData>());
     baseline.missions[0]->missionPrototype = "VUR_Ch3_M2";
     apply();
@@ -260,7 +263,7 @@ TEST_CASE_FIXTURE(Watch, "what missions and journeys bring") {
     CHECK(take() == Heard{"Lance"});
 }
 
-TEST_CASE_FIXTURE(Watch, "rerolls last for a while, and take one result") {
+TEST_CASE_FIXTURE(Watch, "rerolls: an offer expires, and only its first result counts") {
     ManualClock clock;
     StarbaseAvailableRerollResponse offer;
     offer.timeoutDelta = 60000;
@@ -289,7 +292,7 @@ TEST_CASE_FIXTURE(Watch, "rerolls last for a while, and take one result") {
     CHECK(battles().getUnavailableRerollByID("b3") == 0);
 }
 
-TEST_CASE_FIXTURE(Watch, "who fights, and for how long still") {
+TEST_CASE_FIXTURE(Watch, "battle model: it knows the remaining time and each player's ships and buildings") {
     battles().battleStartTick = 1000;
     battles().battleEndTick = 4000;
     for (auto [tick, remaining] : {std::pair{500, 300000}, {2500, 150000}, {5000, 0}}) {

@@ -64,7 +64,7 @@ struct Desk : GameData {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Desk, "achievements show a toast when they are new, and scores stay until they change") {
+TEST_CASE_FIXTURE(Desk, "achievements: new ones show a toast, and scores stay until they change") {
     StarbaseAchievementsResponse response;
     for (const char* name : {"Victor_1", "Nobody_1", "Scholar_2"}) {
         response.achievements.push_back(make<AchievementData>());
@@ -86,7 +86,8 @@ TEST_CASE_FIXTURE(Desk, "achievements show a toast when they are new, and scores
     CHECK(AchievementVO{"", "V"}.category().empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "the day's messages are there once, later ones at once, and its reward is counted down") {
+TEST_CASE_FIXTURE(Desk,
+                  "daily messages: each is kept once, later ones show a toast, and the daily reward counts down") {
     StarbaseMotdListResponse messages;
     messages.motds = {make<MotdData>(), make<MotdData>()};
     messages.motds[1]->key = "another";
@@ -125,7 +126,7 @@ TEST_CASE_FIXTURE(Desk, "the day's messages are there once, later ones at once, 
     CHECK(reward.resetTimeRemainingMS() == 3000);
 }
 
-TEST_CASE_FIXTURE(Desk, "what is for sale comes from the server, or from the page of its platform") {
+TEST_CASE_FIXTURE(Desk, "paywall: the offers come from the server, or from the platform's web page") {
     auto& player = context.get<PlayerController>();
     player.requestPaywallPayouts();
     proxy.take<StarbaseGetPaywallPayoutsRequest>();
@@ -143,7 +144,8 @@ TEST_CASE_FIXTURE(Desk, "what is for sale comes from the server, or from the pag
     CHECK(verify->responseSignature == "signature");
 }
 
-TEST_CASE_FIXTURE(Desk, "battle logs come from the web path if there is one; the player's own always anew") {
+TEST_CASE_FIXTURE(
+    Desk, "battle log: lists come from the web path if there is one, and the player's own are always requested anew") {
     logs().battleLogGetBattleList(BattleLogFilterEnum::SELFALL);
     proxy.take<BattleLogListRequest>();
     logs().battleLogGetBattleDetail("key");

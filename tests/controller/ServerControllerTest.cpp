@@ -100,7 +100,7 @@ const Bytes NO_BATTLE = bytesOf("00000018  03 03 04 01 [ 0000 0000 00000000 ]");
 
 }  // namespace
 
-TEST_CASE("a login, frame by frame: what comes while the files load waits for them") {
+TEST_CASE("login: messages that arrive while the files load are handled afterwards") {
     Client client;
     client.answerLogin();
     CHECK(client.socket().host == "10.0.0.7");
@@ -129,7 +129,7 @@ TEST_CASE("a login, frame by frame: what comes while the files load waits for th
     CHECK(client.sent().empty());
 }
 
-TEST_CASE("a connection that breaks while the files load is made again, and heard") {
+TEST_CASE("login: a connection that breaks while the files load is made again") {
     Client client;
     client.answerLogin();
     client.socket().accept();
@@ -143,7 +143,7 @@ TEST_CASE("a connection that breaks while the files load is made again, and hear
     CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
 }
 
-TEST_CASE("a login during the last moments of the preload waits for its end, and a new connection is a new session") {
+TEST_CASE("login: it completes only after the preload, and a new connection begins a new session") {
     Client client;
     client.answerLogin();
     client.context.presenter<IPreloadPresenter>()->transitionToLoad();
@@ -203,7 +203,7 @@ TEST_CASE("new login: ended battles are forgotten before the server names those 
     CHECK(home->instancedMissionAddress.empty());
 }
 
-TEST_CASE("new login: a new player chooses on, and isn't told that his name is taken if his captain got lost") {
+TEST_CASE("new login: the faction choice stays open, without the message that the name is taken") {
     Client client;
     const auto& views = client.context.get<ViewController>();
     UniverseNeedCharacterCreateResponse need;
@@ -232,7 +232,7 @@ TEST_CASE("new login: a new player chooses on, and isn't told that his name is t
     CHECK(views.getView<ConfirmationView>());
 }
 
-TEST_CASE("the proxy hears of the client once a minute when there is nothing else to say") {
+TEST_CASE("connection: the client sends a time sync after a minute without other requests") {
     ManualClock clock;
     Context context;
     bindAll(context);
@@ -255,7 +255,7 @@ TEST_CASE("the proxy hears of the client once a minute when there is nothing els
     }
 }
 
-TEST_CASE("what the world's server tells waits for its tick, in the state to which it belongs") {
+TEST_CASE("connection: a sector's updates wait for their tick") {
     Context context;
     bindAll(context);
     Proxy proxy;
@@ -313,7 +313,7 @@ struct Cinema : Object {
 
 }  // namespace
 
-TEST_CASE("a recording plays while it is watched; one that can't be had ends as a lost battle does") {
+TEST_CASE("replay: a recording plays only while it is watched, and a failed download ends it like a lost battle") {
     auto cinema = make<Cinema>();
     auto& server = cinema->server();
     server.requestReplay("b7");

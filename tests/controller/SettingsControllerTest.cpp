@@ -36,7 +36,7 @@ struct Chooser : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Chooser, "the player's settings are stored once he has made up his mind, and come back") {
+TEST_CASE_FIXTURE(Chooser, "settings: changes are sent one second after the last one, and restored at the next login") {
     settings().setMusicVolume(0.9);
     pass(2000);
     CHECK(proxy.quiet());  // the server has told nothing yet: its settings would be lost

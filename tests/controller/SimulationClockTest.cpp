@@ -39,7 +39,8 @@ struct Fixture : Object {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fixture, "messages wait for their tick, and the world stands still one tick past the last") {
+TEST_CASE_FIXTURE(Fixture,
+                  "simulation clock: messages wait for their tick, and time stops one tick after the last one") {
     send(0);
     CHECK(take() == std::vector{0});  // not ahead: applied at once
     CHECK(clock.update(1) == 0);
@@ -60,7 +61,8 @@ TEST_CASE_FIXTURE(Fixture, "messages wait for their tick, and the world stands s
     CHECK(clock.update(0) == 0);
 }
 
-TEST_CASE_FIXTURE(Fixture, "a client that lags hurries; another protocol's messages are dropped") {
+TEST_CASE_FIXTURE(Fixture,
+                  "simulation clock: a client that lags runs faster, and another protocol's messages are dropped") {
     send(10, true, true);
     for (int tick = 11; tick <= 16; ++tick) send(tick, true, false, tick == 12 ? 1 : 2);
     clock.update(10);
@@ -77,7 +79,7 @@ TEST_CASE_FIXTURE(Fixture, "a client that lags hurries; another protocol's messa
     CHECK(take() == std::vector{20});  // it stood still, so the message was applied as it came
 }
 
-TEST_CASE_FIXTURE(Fixture, "ticks pass also when a server says that they take no time, or less") {
+TEST_CASE_FIXTURE(Fixture, "simulation clock: ticks pass even if the server's time step is zero or negative") {
     for (int claimed : {0, -50}) {
         CAPTURE(claimed);
         timeStep = claimed;
@@ -88,7 +90,8 @@ TEST_CASE_FIXTURE(Fixture, "ticks pass also when a server says that they take no
     }
 }
 
-TEST_CASE_FIXTURE(Fixture, "a live battle's end releases everything, and the tick wraps without harm") {
+TEST_CASE_FIXTURE(Fixture,
+                  "simulation clock: the end of a live battle releases all messages, and the tick may wrap around") {
     send(10, true, true);
     send(11);
     send(2147483647);

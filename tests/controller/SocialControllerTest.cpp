@@ -80,7 +80,7 @@ struct Society : GameData {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Society, "mails invite into alliances once those are known") {
+TEST_CASE_FIXTURE(Society, "invitations: a letter invites into an alliance once the alliance's record has arrived") {
     inbox({"Join Star Wolves alliance", "Join The Iron Star alliance, Join Red alliance", "hello", "Join us"});
     CHECK(mails().getMailInvites() ==
           std::set<std::string>{"alliance.red", "alliance.star_wolves", "alliance.the_iron star"});
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(Society, "mails invite into alliances once those are known") {
     CHECK(heard() == "100 alliance.blue;");
 }
 
-TEST_CASE_FIXTURE(Society, "an alliance keeps its members when its record is replaced") {
+TEST_CASE_FIXTURE(Society, "alliances: the members stay when the alliance's record is replaced") {
     baseline("a");
     PublicAlliancesResponse open;
     proxy.tell(open);
@@ -156,7 +156,8 @@ TEST_CASE_FIXTURE(Society, "an alliance keeps its members when its record is rep
     }
 }
 
-TEST_CASE_FIXTURE(Society, "what was deleted and read while a list was under way stays so, and counts no more") {
+TEST_CASE_FIXTURE(Society,
+                  "mailbox: letters deleted or read while a list is under way stay so, and don't count as unread") {
     auto subjects = [this] {
         std::string all;
         for (const auto& mail : mails().mail()) all += mail->subject + (mail->isRead ? " " : "! ");
@@ -188,7 +189,8 @@ TEST_CASE_FIXTURE(Society, "what was deleted and read while a list was under way
     CHECK(subjects() == "another one! ");
 }
 
-TEST_CASE_FIXTURE(Society, "the mailbox keeps what is known of its mails, and counts what is read") {
+TEST_CASE_FIXTURE(Society,
+                  "mailbox: a new list keeps the loaded letter texts, and reading a letter lowers the unread count") {
     inbox({"one", "two"});
     MailDetailResponse detail;
     detail.key = "2";
@@ -215,7 +217,7 @@ TEST_CASE_FIXTURE(Society, "the mailbox keeps what is known of its mails, and co
     CHECK(mails().mail().empty());
 }
 
-TEST_CASE_FIXTURE(Society, "leaderboards: what each ranks by, and for how long it holds") {
+TEST_CASE_FIXTURE(Society, "leaderboards: values are rounded, and a ranking expires after five minutes") {
     using Type = LeaderboardEnum;
     ManualClock clock(400'000);
     CHECK(!boards().getLeaderboardData());
@@ -255,7 +257,7 @@ TEST_CASE_FIXTURE(Society, "leaderboards: what each ranks by, and for how long i
     CHECK(!boards().getLeaderboardDataByType(Type::KILL_DEATH_RATIO, Type::PLAYER_GLOBAL));
 }
 
-TEST_CASE_FIXTURE(Society, "the newest battle of the war front comes first, and each but once") {
+TEST_CASE_FIXTURE(Society, "war front: the newest battle comes first, and each is listed once") {
     WarfrontUpdateResponse response;
     for (const char* id : {"a", "b"}) {
         response.warfronts.push_back(make<WarfrontData>());
@@ -272,7 +274,7 @@ TEST_CASE_FIXTURE(Society, "the newest battle of the war front comes first, and 
     CHECK(heard() == "b a without 0;aAnn b without 1;b without 1;");
 }
 
-TEST_CASE_FIXTURE(Society, "profiles tell the level of their players") {
+TEST_CASE_FIXTURE(Society, "profiles: a player's level follows from the experience") {
     PlayerProfileResponse response;
     response.players = {make<PlayerVO>()};
     response.players[0]->id = "8";

@@ -48,7 +48,7 @@ struct Room : Object {
 
 }  // namespace
 
-TEST_CASE("a sound is fetched once, heard when it comes, and never doubled") {
+TEST_CASE("sound: a file is requested once, played when it has loaded, and never played twice at a time") {
     auto room = make<Room>();
     auto& controller = room->controller();
     controller.playSound("");
@@ -74,7 +74,7 @@ TEST_CASE("a sound is fetched once, heard when it comes, and never doubled") {
     CHECK(room->channel(SHOT).start == 700);
 }
 
-TEST_CASE("one music: the one that was asked for last") {
+TEST_CASE("music: only the piece that was requested last plays") {
     auto room = make<Room>();
     auto& controller = room->controller();
     room->play(CALM);
@@ -105,7 +105,7 @@ TEST_CASE("one music: the one that was asked for last") {
     CHECK(room->plays(FIGHT) == 0);
 }
 
-TEST_CASE("a sound is as loud as its caller, the player and a speaking voice have it") {
+TEST_CASE("sound: the volume depends on the caller, the player's settings and whether a voice speaks") {
     auto room = make<Room>();
     auto& controller = room->controller();
     room->play(CALM, 0.5);

@@ -48,7 +48,8 @@ struct Toaster {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Toaster, "one toast is shown at a time: the urgent ones first, each in the place where it belongs") {
+TEST_CASE_FIXTURE(Toaster,
+                  "toasts: one is shown at a time, urgent kinds first, each only in the game states that allow it") {
     application->STATE = StateEvent::GAME_SECTOR;
     add(ToastEnum::WRONG, "no");
     add(ToastEnum::WRONG, "no again");  // one of these is enough
@@ -85,7 +86,7 @@ TEST_CASE_FIXTURE(Toaster, "one toast is shown at a time: the urgent ones first,
     CHECK(shown() == "");
 }
 
-TEST_CASE_FIXTURE(Toaster, "a recording keeps no news back, and what has ended meanwhile is no news") {
+TEST_CASE_FIXTURE(Toaster, "toasts: a replay delays no news, and news that has ended meanwhile is dropped") {
     bool over = false;
     enter(StateEvent::GAME_BATTLE);
     context.get<ToastController>().addToast(ToastEnum::NEWS, make<Notice>("raiders"), [&] { return over; });
@@ -99,7 +100,7 @@ TEST_CASE_FIXTURE(Toaster, "a recording keeps no news back, and what has ended m
     CHECK(shown() == "others");
 }
 
-TEST_CASE_FIXTURE(Toaster, "what there is to tell on the way to another place is told when it can be seen") {
+TEST_CASE_FIXTURE(Toaster, "toasts: those that are added during a loading screen are shown after it") {
     auto loading = make<Notice>("...", ViewEnum::LOADING);
     context.get<ViewController>().notify(loading);
     add(ToastEnum::TRANSACTION_COMPLETE, "built");

@@ -81,7 +81,8 @@ struct Desk : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Desk, "a transaction is seen before it is sent, until its last answer") {
+TEST_CASE_FIXTURE(Desk,
+                  "transaction: listeners hear of it before its request is sent, and it lasts until its last answer") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(ear->proxy.take<StarbaseUpgradeBuildingRequest>()->token == 0);
@@ -105,7 +106,7 @@ TEST_CASE_FIXTURE(Desk, "a transaction is seen before it is sent, until its last
     CHECK(heard() == "removed;");
 }
 
-TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
+TEST_CASE_FIXTURE(Desk, "transaction: after a speed-up or cancellation it is pending until the server answers") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
     auto running = transactions().transactions().at(0);
@@ -136,7 +137,7 @@ TEST_CASE_FIXTURE(Desk, "what is sped up or cancelled waits for the server") {
     CHECK_FALSE(context.get<TransactionModel>().last());  // requests about an order are none themselves
 }
 
-TEST_CASE_FIXTURE(Desk, "what is under way, by what it acts on") {
+TEST_CASE_FIXTURE(Desk, "transaction: it is found by the building, ship, buff or research that it concerns") {
     CHECK(!transactions().getStarbaseBuildingTransaction("Base"));
     begin("7.base1.building1", TransactionEvent::STARBASE_REFIT_BUILDING);
     begin("", TransactionEvent::STARBASE_RESEARCH);
@@ -162,7 +163,8 @@ TEST_CASE_FIXTURE(Desk, "what is under way, by what it acts on") {
     CHECK(transactions().isResearched("Tech_VUR_Dreadnought1", lab));
 }
 
-TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is expected to be paid") {
+TEST_CASE_FIXTURE(Desk,
+                  "transaction: requests carry the expected cost, and none is sent that the player can't afford") {
     auto dock = model().getBuildingByID("7.base1.building0");
     transactions().starbaseMoveBuilding(dock, 3, 4);
     CHECK(ear->proxy.take<StarbaseMoveBuildingRequest>()->locationX == dock->baseX);
@@ -215,7 +217,7 @@ TEST_CASE_FIXTURE(Desk, "requests say what the server needs to know, and what is
     CHECK(heard().empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has left open") {
+TEST_CASE_FIXTURE(Desk, "new session: unanswered orders of the last session are undone") {
     for (int i = 0; i < 2; ++i) ship("VUR_Corvette1", {});
     buff("RepairSpeed_1d");
     fleet("Patrol").sector = "sector.1";
@@ -264,7 +266,7 @@ TEST_CASE_FIXTURE(Desk, "a new session knows nothing of what the last one has le
     CHECK(base().buildings().size() == 1);
 }
 
-TEST_CASE_FIXTURE(Desk, "a ship goes when it has been recycled, not when the server refuses") {
+TEST_CASE_FIXTURE(Desk, "recycling: a ship is removed once it is recycled, but not if the server refuses") {
     ship("VUR_Corvette1", {});
     apply();
     constexpr int REQUEST = RequestEnum::STARBASE_RECYCLE_SHIP;
@@ -279,7 +281,7 @@ TEST_CASE_FIXTURE(Desk, "a ship goes when it has been recycled, not when the ser
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "the first answer already names what is repaired or researched") {
+TEST_CASE_FIXTURE(Desk, "transaction: the first answer can already name the repaired building or the research") {
     transactions().starbaseRepairBuildings(PurchaseTypeEnum::NORMAL);
     for (const char* id : {"7.base1.building0", "7.base1.building1"}) {
         model().getBuildingByID(id)->setCurrentHealth(0);
@@ -292,7 +294,7 @@ TEST_CASE_FIXTURE(Desk, "the first answer already names what is repaired or rese
     CHECK(model().getResearchByID("Tech_VUR_Dreadnought1"));
 }
 
-TEST_CASE_FIXTURE(Desk, "answers that cross leave a building where the server has it") {
+TEST_CASE_FIXTURE(Desk, "building moves: after two overlapping moves the building stands where the server has it") {
     constexpr int DONE = StarbaseTransactionStateEnum::TIMER_DONE, FAILED = StarbaseTransactionStateEnum::FAILED;
     struct {
         int answers[2];
@@ -312,7 +314,7 @@ TEST_CASE_FIXTURE(Desk, "answers that cross leave a building where the server ha
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "whoever is refused what he ordered reads why; what was merely broken off is no refusal") {
+TEST_CASE_FIXTURE(Desk, "refusals: a toast shows the server's reason, but none appears for cancelled work") {
     struct Reader : Object {
         void read(ToastEvent& event) { told = event.nextString(); }
         std::string told;
@@ -345,7 +347,7 @@ TEST_CASE_FIXTURE(Desk, "whoever is refused what he ordered reads why; what was 
     CHECK(reader->told.empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before, also when it has begun to save it") {
+TEST_CASE_FIXTURE(Desk, "refusals: the order's changes are undone, even if the server had begun to save them") {
     auto refuse = [this](int request) {
         const int token = context.get<TransactionModel>().last()->token;
         answer(token, request, StarbaseTransactionStateEnum::SAVING);
@@ -404,7 +406,7 @@ TEST_CASE_FIXTURE(Desk, "what the server refuses is as it was before, also when 
     CHECK(told == "refused;");
 }
 
-TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it comes back") {
+TEST_CASE_FIXTURE(Desk, "palladium: new palladium is celebrated, refunded palladium isn't") {
     unsigned& premium = baseline.players[0]->premium;
     baseline.update = true;
     currentUser().wallet.onPremiumChange.add(on<&Ear::onPremium>(ear.get()));
@@ -429,7 +431,7 @@ TEST_CASE_FIXTURE(Desk, "palladium is celebrated when it comes in, not when it c
     CHECK(currentUser().wallet.getPrevAddedAmount(CurrencyEnum::PREMIUM) == 100);
 }
 
-TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not whose connection has ended it") {
+TEST_CASE_FIXTURE(Desk, "cancelled work: a toast names the refund, but not if a lost connection has ended the work") {
     const std::string dock = "7.base1.building0";
     building("CommandCenter7");  // where there is room for credits
     double& credits = baseline.bases[0]->stock.credits = 100;
@@ -461,7 +463,7 @@ TEST_CASE_FIXTURE(Desk, "whoever stops work is told what has come back, but not 
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "refit: a ship takes her place in the fleet, once changes to it are answered") {
+TEST_CASE_FIXTURE(Desk, "refit: a ship returns to its place in the fleet once changes to that fleet are answered") {
     fleet("First Watch");
     ShipData& record = ship("VUR_Fighter1", {});  // in the yard since an earlier session
     apply();
