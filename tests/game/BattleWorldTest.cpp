@@ -208,7 +208,7 @@ struct Grip : Fight {
 
 }  // namespace
 
-TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind") {
+TEST_CASE("battle: ships and shots are shown, and leaving removes all entities") {
     Fight fight;
     const char* beams[] = {"PulseLaser1", "DisintegrationRay1", "GravitonBeam1", "FusionBeamer1"};
     for (int row = 0; row < 4; ++row) {
@@ -237,7 +237,7 @@ TEST_CASE("a battle is seen as its server tells of it, and leaves nothing behind
     });
 }
 
-TEST_CASE("a beam that crosses the view is seen, wherever its gun is") {
+TEST_CASE("battle: a beam that crosses the view is drawn, though its ship is outside") {
     Fight fight;
     auto& beam = fight.fire(fight.state.beamAttacks, "PulseLaser1", 0);
     beam.maxRange = 1200;
@@ -254,7 +254,7 @@ TEST_CASE("a beam that crosses the view is seen, wherever its gun is") {
     CHECK((*shot)->has<Shown>());
 }
 
-TEST_CASE("the view of a battle begins between the first ship and the last enemy, that of a siege on the last ship") {
+TEST_CASE("battle view: it begins between the first ship and the last enemy, in a siege at the last ship") {
     for (auto [siege, end, begins] : {std::tuple{false, 3000, Point{2100, 1975}},
                                       {false, 0, {2000, 2000}},  // it is over
                                       {true, 3000, {1750, 2250}}}) {
@@ -270,7 +270,7 @@ TEST_CASE("the view of a battle begins between the first ship and the last enemy
     }
 }
 
-TEST_CASE("who comes late sees what each side has lost; a ship that gets away is missing in her fleet") {
+TEST_CASE("battle: a side's health falls by ships lost before the player came and by ships that fled") {
     Fight fight;
     auto lost = fight.state.entities.remove(Fight::foe(0));
     lost->currentHealth = 0;
@@ -286,7 +286,7 @@ TEST_CASE("who comes late sees what each side has lost; a ship that gets away is
     CHECK(vitals.getTotalHealthByPlayer(Fight::ME) == doctest::Approx(5 / 6.0).epsilon(0.01));
 }
 
-TEST_CASE("a mission's battle can be given up while it is fought, and is no mission when it is watched again") {
+TEST_CASE("mission battle: retreat is offered while it is fought, but not in its replay") {
     for (bool isReplay : {false, true}) {
         CAPTURE(isReplay);
         Fight fight;
@@ -306,7 +306,7 @@ TEST_CASE("a mission's battle can be given up while it is fought, and is no miss
     }
 }
 
-TEST_CASE("each message of a battle changes what is seen") {
+TEST_CASE("battle updates: each one adds, moves or removes its shot, debuff or ship") {
     Fight fight;
     auto drone = fight.shot<DroneAttackData>("DroneBay1", 1);
     auto cloud = fight.shot<AreaAttackData>("PointDefenseCluster1", 2);
@@ -384,7 +384,7 @@ TEST_CASE("each message of a battle changes what is seen") {
     CHECK(game.allEntities().empty());
 }
 
-TEST_CASE("captains who join a battle while it is still loading begin it anew, once; a recording goes on") {
+TEST_CASE("battle: new participants reload it once; known ones and those of a replay do not") {
     Fight fight;
     fight.enter();
     struct LoadingScreen : Object {
@@ -422,7 +422,7 @@ TEST_CASE("captains who join a battle while it is still loading begin it anew, o
     CHECK(fight.game().allEntities().empty());
 }
 
-TEST_CASE("a ship that has turned out of sight looks its new way when it is seen again") {
+TEST_CASE("battle: a ship that turned outside the view is drawn with its new heading") {
     Fight fight;
     fight.enter();
     fight.awaitPictures();
@@ -447,7 +447,7 @@ TEST_CASE("a ship that has turned out of sight looks its new way when it is seen
     CHECK(picture.label() != ahead);
 }
 
-TEST_CASE("a wall is heard when it falls") {
+TEST_CASE("battle: a destroyed wall plays its sound") {
     Fight fight;
     for (int i = 0; i < 2; ++i) {
         auto& pylon = fight.fighter("pylon" + std::to_string(i), "", {}, "foe");
@@ -471,7 +471,7 @@ TEST_CASE("a wall is heard when it falls") {
     CHECK(ear->heard == AudioEnum::AFX_BARRIER_DOWN);
 }
 
-TEST_CASE("a developer sees the lines that the server draws, once the console has been told") {
+TEST_CASE("debug lines: the server's lines are drawn after the console command debugLines") {
     Fight fight;
     fight.enter();
     BattleDebugLinesResponse drawn, wiped;
@@ -501,7 +501,7 @@ TEST_CASE("a developer sees the lines that the server draws, once the console ha
     CHECK(fight.game().getEntity("DebugLine2"));
 }
 
-TEST_CASE("a battle leaves out what nobody knows, and goes on") {
+TEST_CASE("battle: entities with unknown prototypes are left out, and the others shown") {
     Fight fight;
     const double nowhere = std::numeric_limits<double>::quiet_NaN();
     fight.fighter("lost", "VUR_Fighter1", {nowhere, 1e300}, fight.ME);
@@ -545,7 +545,7 @@ TEST_CASE("a battle leaves out what nobody knows, and goes on") {
     CHECK(fight.game().allEntities().empty());
 }
 
-TEST_CASE("a hand in a battle selects ships and orders them") {
+TEST_CASE("battle input: keys and clicks select ships and send them to places and targets") {
     Grip grip;
     grip.press(SDLK_q);
     grip.press(SDLK_ESCAPE);
@@ -582,7 +582,7 @@ TEST_CASE("a hand in a battle selects ships and orders them") {
     grip.leave();
 }
 
-TEST_CASE("a ship whose art is missing has its shield, and is hit by drones, like all others") {
+TEST_CASE("battle: a ship without artwork still gets its shield and the beams of drones") {
     Fight fight;
     auto hull = fight.prototypes().getShipPrototype("SOV_Battleship1");
     fight.context.get<AssetModel>().removeGameAssetData(hull->asset());
@@ -597,7 +597,7 @@ TEST_CASE("a ship whose art is missing has its shield, and is hit by drones, lik
     CHECK(fight.context.get<VCFactory>().createShield(*ship));
 }
 
-TEST_CASE("a ship that is lent for a simulation shows how far it shoots, like one from home") {
+TEST_CASE("simulation: a lent ship's weapon range is shown like that of an own ship") {
     Fight fight;
     auto laser = make<WeaponData>();
     laser->weaponPrototype = "PulseLaser1";
@@ -612,7 +612,7 @@ TEST_CASE("a ship that is lent for a simulation shows how far it shoots, like on
     CHECK(range->get<Animation>()->sprite() == known->get<Animation>()->sprite());
 }
 
-TEST_CASE("groups, boxes and orders hold while ships are lost under the hand") {
+TEST_CASE("battle input: groups, selection boxes and orders leave out ships destroyed meanwhile") {
     Grip grip;
     grip.press(SDLK_F1);
     grip.press(SDLK_F3, KMOD_LSHIFT);
@@ -709,7 +709,7 @@ TEST_CASE("drones: a beam ends with the ship that it was fired at") {
     }
 }
 
-TEST_CASE("two fleets of one captain fight side by side, in one hand") {
+TEST_CASE("battle input: two fleets of one captain can be selected together, or one by one") {
     Grip grip;
     FleetModel& fleets = grip.fleets();
     auto reserve = make<FleetData>();
@@ -747,7 +747,7 @@ TEST_CASE("two fleets of one captain fight side by side, in one hand") {
     grip.leave();
 }
 
-TEST_CASE("first orders are given while a battle counts down, also in the middle of a word to the others") {
+TEST_CASE("battle input: ships take orders during the countdown, also while the player writes in the chat") {
     Grip grip;
     grip.press(SDLK_ESCAPE);
     auto countdown = grip.open<BattleStartView>([](auto& view) { view.update(0, 300); });
@@ -788,7 +788,7 @@ TEST_CASE("first orders are given while a battle counts down, also in the middle
     grip.leave();
 }
 
-TEST_CASE("a hasty hand gets what it meant") {
+TEST_CASE("battle input: close ships, keys released early and a closing window select the right ships") {
     Grip grip;
     // However close they lie, it is the one beneath the pointer.
     for (int row = 0; row < 5; ++row) {

@@ -108,7 +108,7 @@ struct Patrol : Traveller {
 
 }  // namespace
 
-TEST_CASE("whatever a server tells of a sector, each thing is there once, as it looks, and goes") {
+TEST_CASE("sector: repeated and contradictory updates leave one entity each, and leaving removes all") {
     Patrol patrol;
     StateEvent event(StateEvent::GAME_SECTOR_INIT);
     GameCoreCommand{patrol.context}.execute(event);
@@ -157,7 +157,7 @@ TEST_CASE("whatever a server tells of a sector, each thing is there once, as it 
     CHECK(patrol.game().allEntities().empty());
 }
 
-TEST_CASE("on the way nothing is heard of the last sector any more, and nothing of the next one is lost") {
+TEST_CASE("sector change: the old sector's updates are ignored, the new one's kept") {
     Patrol patrol;
     auto& controller = patrol.context.get<SectorController>();
     StateEvent event(StateEvent::GAME_SECTOR_INIT);
@@ -176,7 +176,7 @@ TEST_CASE("on the way nothing is heard of the last sector any more, and nothing 
     CHECK(isSeen("late"));
 }
 
-TEST_CASE("guests may attack fleets, also those that defend a base, but no captain's base") {
+TEST_CASE("guest account: it may attack fleets, also the defenders of a base, but no captain's base") {
     Patrol patrol;
     auto captain = make<PlayerVO>();
     captain->id = "foe";
@@ -205,7 +205,7 @@ TEST_CASE("guests may attack fleets, also those that defend a base, but no capta
     presenter->shun();
 }
 
-TEST_CASE("the fleet for which the player was asked attacks or loads what he was asked about, or none does") {
+TEST_CASE("sector menu: its order goes to the fleet and target it was opened for, or is dropped if one is gone") {
     enum End { NOTHING, FLEET, TARGET };
     for (auto [type, choice] : {std::pair{SectorEntityTypeEnum::FLEET, "ATTACK"},
                                 {SectorEntityTypeEnum::BASE, "ATTACK"},  // at the price of his protection
@@ -247,7 +247,7 @@ TEST_CASE("the fleet for which the player was asked attacks or loads what he was
         }
 }
 
-TEST_CASE("the way into a battle goes with the fleet that fights there, also when it was the last") {
+TEST_CASE("JOIN BATTLE: the button disappears with the fleet that fights, though no other one is left") {
     Patrol patrol;
     patrol.own.entities.pop_back();
     patrol.arrive();
@@ -261,7 +261,7 @@ TEST_CASE("the way into a battle goes with the fleet that fights there, also whe
     CHECK(!patrol.sees("JOIN BATTLE"));
 }
 
-TEST_CASE("a battle that somebody joins or leaves is told anew: it keeps its mark, and whoever fights there shows it") {
+TEST_CASE("sector battle: updates keep its one marker, and mark the fleets that take part") {
     Patrol patrol;
     auto& controller = patrol.arrive();
     const std::string own = patrol.own.entities[0]->id;
@@ -288,7 +288,7 @@ TEST_CASE("a battle that somebody joins or leaves is told anew: it keeps its mar
     CHECK_FALSE(shown("pirate")->inBattle);
 }
 
-TEST_CASE("cargo is heard as it comes aboard, also when the fleet's record has told of it first") {
+TEST_CASE("cargo: loading it plays a sound, also if the fleet's record has the new amount already") {
     struct Ear : Object {
         void hear(RequestLoadEvent& event) { cargo += event.url == AudioEnum::AFX_GLOBAL_CARGO_COLLECT; }
         int cargo = 0;
@@ -307,7 +307,7 @@ TEST_CASE("cargo is heard as it comes aboard, also when the fleet's record has t
     CHECK(ear->cargo == 1);
 }
 
-TEST_CASE("fleets are where they are by now, however their server tells of them, and there the sector opens") {
+TEST_CASE("sector: fleets under way appear at their current place, whichever baseline comes first") {
     Patrol patrol;
     auto& controller = patrol.context.get<SectorController>();
     auto send = [](SectorEntityData& fleet, auto& message) {
@@ -359,7 +359,7 @@ TEST_CASE("fleets are where they are by now, however their server tells of them,
         }
 }
 
-TEST_CASE("whoever asks for a place sees it, whatever has moved the view before") {
+TEST_CASE("sector view: it jumps to a requested place despite an earlier drag, glide or flying fleet") {
     Patrol patrol;
     patrol.baseline.bases[0]->sector->id = "sector";
     patrol.baseline.bases[0]->sectorLocationX = patrol.baseline.bases[0]->sectorLocationY = 5000;
@@ -404,7 +404,7 @@ TEST_CASE("whoever asks for a place sees it, whatever has moved the view before"
         }
 }
 
-TEST_CASE("whoever comes to a fleet under way sees her fly, until he takes the view in his own hand") {
+TEST_CASE("sector view: it follows the fleet for which the sector was opened, until the player drags") {
     Patrol patrol;
     const std::string& id = patrol.own.entities[0]->id;
     patrol.own.orders.push_back(make<SectorOrderData>());
@@ -429,7 +429,7 @@ TEST_CASE("whoever comes to a fleet under way sees her fly, until he takes the v
     CHECK(distance() > 400);
 }
 
-TEST_CASE("a line leads from a fleet to where she flies, or will once the server agrees, and from no other") {
+TEST_CASE("course line: it shows the selected fleet's destination, also before the server's answer") {
     Patrol patrol;
     patrol.arrive();
     patrol.step(3);
@@ -459,7 +459,7 @@ TEST_CASE("a line leads from a fleet to where she flies, or will once the server
     constexpr int LONG = 100;  // frames without an answer
     sendTo(there);
 
-    SUBCASE("another one is chosen meanwhile, and she again") {
+    SUBCASE("another fleet is selected, then the first one again") {
         hand.selectEntity(patrol.game().getEntity(patrol.own.entities[1]->id), false);
         CHECK(!patrol.wayShown());
         answer("pirate", {5000, 5000});
@@ -467,11 +467,11 @@ TEST_CASE("a line leads from a fleet to where she flies, or will once the server
         hand.selectEntity(patrol.game().getEntity(first), false);
         CHECK(patrol.wayShown() == there);
     }
-    SUBCASE("the server says nothing") {
+    SUBCASE("the server doesn't answer") {
         patrol.step(LONG);
         CHECK(!patrol.wayShown());
     }
-    SUBCASE("it does, and says nothing to the next order") {
+    SUBCASE("the server answers, but not to the next order") {
         answer(first, there);
         sendTo(elsewhere);
         patrol.step(2);
@@ -479,12 +479,12 @@ TEST_CASE("a line leads from a fleet to where she flies, or will once the server
         patrol.step(LONG);
         CHECK(patrol.wayShown() == there);
     }
-    SUBCASE("she is attacked") {
+    SUBCASE("the fleet is attacked") {
         patrol.fleets().getFleet(first)->inBattle = true;
         patrol.step(1);
         CHECK(!patrol.wayShown());
     }
-    SUBCASE("she docks, and comes out again") {
+    SUBCASE("the fleet docks, and is launched again") {
         patrol.lose(first);
         CHECK(!patrol.wayShown());
         SectorAlwaysVisibleUpdateResponse update;
@@ -496,7 +496,7 @@ TEST_CASE("a line leads from a fleet to where she flies, or will once the server
     }
 }
 
-TEST_CASE("each click on the map leads on, also the second of two quick ones, unless it was meant for a window") {
+TEST_CASE("mini-map: each click moves the view, also a quick second one, unless the first hit a window") {
     Patrol patrol;
     patrol.arrive();
     patrol.pass(600);
@@ -515,11 +515,12 @@ TEST_CASE("each click on the map leads on, also the second of two quick ones, un
     cross->handCursor = true;
     cross->mouseChildren = false;
     cross->drawing().fill(0).rectangle(beside.x - 10, beside.y - 10, 20, 20);
-    patrol.clickTwice(beside, [&] { cross->removeFromParent(); }, 600);
+    patrol.clickTwice(
+        beside, [&] { cross->removeFromParent(); }, 600);
     CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
 }
 
-TEST_CASE("the training shows the player his fleet in a sector, or where it was last heard of") {
+TEST_CASE("training: moveToFleet shows the first fleet, or its last known place") {
     Patrol patrol;
     patrol.arrive();
     patrol.step(3);
@@ -533,7 +534,7 @@ TEST_CASE("the training shows the player his fleet in a sector, or where it was 
     CHECK(patrol.context.get<SceneModel>().focus().x == doctest::Approx(6000));
 }
 
-TEST_CASE("who launches a fleet from the sector sees where it comes out, and has it in his hand") {
+TEST_CASE("launch: the view moves to the base, and the fleet is selected when it appears") {
     Patrol patrol;
     const std::string id = patrol.fleet("Reserve").id;
     patrol.baseline.bases[0]->sector->id = "sector";
@@ -578,7 +579,7 @@ TEST_CASE("go to mission: leads to the chosen fleet in the mission's sector, whi
     CHECK(ear->fleet == there.id);
 }
 
-TEST_CASE("while a fleet is launched no other one gets into the player's hand, unless she never comes out") {
+TEST_CASE("launch: no other fleet is selected before the launched one appears or a timeout passes") {
     for (const bool comes : {true, false}) {
         CAPTURE(comes);
         Patrol patrol;
@@ -602,7 +603,7 @@ TEST_CASE("while a fleet is launched no other one gets into the player's hand, u
     }
 }
 
-TEST_CASE("a fleet under way that is sent on the same way, or halts, doesn't turn") {
+TEST_CASE("sector: a fleet keeps its heading when it is sent the same way again, or halts") {
     Patrol patrol;
     auto& controller = patrol.arrive();
     patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
@@ -638,7 +639,7 @@ TEST_CASE("a fleet under way that is sent on the same way, or halts, doesn't tur
     keepsCourse();
 }
 
-TEST_CASE("names of fleets that lie together don't cover each other, and can be read from afar") {
+TEST_CASE("fleet names: those of close fleets don't overlap, and stay readable when zoomed out") {
     Patrol patrol;
     const char* captains[] = {"Ada", "Bo", "Cyr"};
     for (const char* name : captains) {
@@ -682,7 +683,7 @@ TEST_CASE("names of fleets that lie together don't cover each other, and can be 
     CHECK(words->get<Animation>()->render()->display().scaleX() * FAR > READABLE);
 }
 
-TEST_CASE("a crowd at the edge of a sector doesn't hold up the game, and each of its names can be read") {
+TEST_CASE("fleet names: 150 fleets at the sector's edge get a line each") {
     Patrol patrol;
     constexpr int COUNT = 150;
     auto captain = make<PlayerVO>();
@@ -708,7 +709,7 @@ TEST_CASE("a crowd at the edge of a sector doesn't hold up the game, and each of
     for (int i = 1; i < COUNT; ++i) CHECK(heights[i] - heights[i - 1] > LINE);
 }
 
-TEST_CASE("a hand in a sector selects a fleet and sends it") {
+TEST_CASE("sector input: clicks select a fleet and send it; those on objects or windows do not") {
     Patrol patrol;
     auto things = {std::pair{"depot", SectorEntityTypeEnum::DEPOT}, {"wreck", SectorEntityTypeEnum::DERELICT}};
     for (double x = 1800; auto [id, type] : things) {

@@ -19,7 +19,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE("an animation is centred by its first frame, and again after a change of its pack") {
+TEST_CASE("Animation: the first frame sets the offset, and again after setType()") {
     auto frame = make<Texture>(make<Bitmap>(40, 20));
     auto larger = make<Texture>(make<Bitmap>(100, 60));
     auto animation = make<Animation>();
@@ -46,7 +46,7 @@ TEST_CASE("an animation is centred by its first frame, and again after a change 
     CHECK(animation->frameDuration() == 0.2);
 }
 
-TEST_CASE("the parts of an entity are built while it is seen") {
+TEST_CASE("VCList: callbacks build and remove parts while they are registered") {
     auto ear = make<Ear>();
     auto ship = make<Entity>();
     ship->id = "1";
@@ -77,7 +77,7 @@ TEST_CASE("the parts of an entity are built while it is seen") {
     CHECK(!parts->getComponent("Shield"));
 }
 
-TEST_CASE("a module that is switched on has to load again") {
+TEST_CASE("Modules: an activated module is inactive until its reload time has passed") {
     ManualClock clock;
     auto modules = make<Modules>();
     modules->activatedModules[3] = make<PrototypeVO>(Value::Map{{"reloadTime", 2}});

@@ -61,7 +61,7 @@ struct Battle : Object {
 
 }  // namespace
 
-TEST_CASE("the health of a side: what is lost stays in the maximum, and pylons don't count") {
+TEST_CASE("side health: lost ships stay in the maximum, and pylons don't count") {
     auto battle = make<Battle>();
     auto& vitals = *battle->vitals;
     Entity& ship = battle->add("me", 1000);
@@ -85,7 +85,7 @@ TEST_CASE("the health of a side: what is lost stays in the maximum, and pylons d
     CHECK(battle->told.size() == 4);
 }
 
-TEST_CASE("the health of a side is the same whenever the system joins") {
+TEST_CASE("side health: changes made while VitalsSystem is removed count once it is back") {
     auto battle = make<Battle>();
     Entity& ship = battle->add("me", 500);
     battle->game().removeSystem(*battle->vitals);
@@ -98,7 +98,7 @@ TEST_CASE("the health of a side is the same whenever the system joins") {
     CHECK(battle->vitals->getTotalHealthByPlayer("me") == 1000 / 2001.0);
 }
 
-TEST_CASE("shields come and go with their bubble and a sound") {
+TEST_CASE("shields: switching them on or off adds or removes their bubble, with a sound") {
     auto battle = make<Battle>();
     struct {
         const char* building;
@@ -122,7 +122,7 @@ TEST_CASE("shields come and go with their bubble and a sound") {
     CHECK(battle->sounds == std::vector<std::string>{AudioEnum::AFX_SHIELDS_UP, AudioEnum::AFX_SHIELDS_DOWN});
 }
 
-TEST_CASE("the screens see a health as a share of the whole") {
+TEST_CASE("Health: BattleEntityVO gets it as a share of the maximum") {
     auto shown = std::make_shared<BattleEntityVO>();
     auto health = make<Health>();
     health->init(50, 0, shown);

@@ -63,7 +63,7 @@ struct Home : Traveller {
 
 }  // namespace
 
-TEST_CASE("a base is entered and left again and again, and nothing of it stays") {
+TEST_CASE("starbase: leaving it removes all entities, also at repeated visits") {
     Home home;
     checkLeavesNothing([&] {
         home.enter();
@@ -76,7 +76,7 @@ TEST_CASE("a base is entered and left again and again, and nothing of it stays")
     });
 }
 
-TEST_CASE("the view follows the hand, and zooms about the pointer") {
+TEST_CASE("starbase view: it follows a drag, and zooms about the pointer") {
     Home home;
     FakePage page;
     home.enter();
@@ -103,14 +103,14 @@ TEST_CASE("the view follows the hand, and zooms about the pointer") {
     CHECK(home.scene().zoom() > zoom);
 }
 
-TEST_CASE("the training points at a building that is there") {
+TEST_CASE("training: pointToBuilding shows an arrow only if the building exists") {
     Home home;
     home.enter();
     CHECK(home.teach("pointToBuilding|PointDefensePlatform")->arrowPosition == stage().extent().center());
     CHECK(!home.teach("pointToBuilding|Dock")->arrowPosition);
 }
 
-TEST_CASE("the sky fills the screen, however near the world is") {
+TEST_CASE("sky: its fog fills the screen when zoomed in") {
     Home home;
     home.enter();
     constexpr double NEAR = 2, TILE = 1024, SPEED = 0.25;
@@ -127,7 +127,7 @@ TEST_CASE("the sky fills the screen, however near the world is") {
     CHECK(bottom >= 800);
 }
 
-TEST_CASE("what hasn't come of the sky is missed alone, and asked for again at the next place") {
+TEST_CASE("sky: pictures that failed to load are left out, and requested again at the next visit") {
     Home home;
     auto& sky = *home.context.get<WorldDisplay>().sky();
     auto nebula = [&] {
@@ -147,12 +147,13 @@ TEST_CASE("what hasn't come of the sky is missed alone, and asked for again at t
     home.awaitPictures();
 }
 
-TEST_CASE("the gun on a platform is known by its art") {
+TEST_CASE("turret: the weapon's asset decides which gun is drawn") {
     Home home;
     home.prototypes().addPrototypeData(Value::parse(R"({"WeaponPrototypes": {
         "Pods": {"key": "Pods", "itemClass": "Pods", "asset": "MissilePod", "slotType": "BaseTurret", "level": 7}}})"));
-    home.model().getBuildingByID(home.turret)->equipModule(home.prototypes().getWeaponPrototype("Pods"),
-                                                           "BaseTurretWeapon");
+    home.model()
+        .getBuildingByID(home.turret)
+        ->equipModule(home.prototypes().getWeaponPrototype("Pods"), "BaseTurretWeapon");
     home.enter();
     const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
     home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
@@ -162,7 +163,7 @@ TEST_CASE("the gun on a platform is known by its art") {
     CHECK(gun->get<Animation>()->label() == "MP5");
 }
 
-TEST_CASE("pylons that are whole, in line and free between them are joined") {
+TEST_CASE("pylons: walls join those that are undamaged and in line") {
     Home home;
     home.enter();
     CHECK(home.walls() == 2);
@@ -192,7 +193,7 @@ TEST_CASE("starbase: a wall is back when a building that stood in its way isn't 
     home.leave();
 }
 
-TEST_CASE("a wall lies between its pylons, also when one of them is carried round the other and back at once") {
+TEST_CASE("wall: it stays between its pylons while one of them is moved around the other") {
     Home home;
     home.enter();
     home.awaitPictures();
@@ -244,7 +245,7 @@ TEST_CASE("a wall lies between its pylons, also when one of them is carried roun
     for (const auto& piece : pieces) CHECK(piece->alpha() == 1);
 }
 
-TEST_CASE("work is seen at its building until it ends, however it is sped up, and nothing of it after that") {
+TEST_CASE("building work: its ship and progress bar stay until it ends, also after speed-ups") {
     constexpr int HOUR = 3'600'000, UPGRADE = RequestEnum::STARBASE_UPGRADE_BUILDING;
     constexpr const char* SHIP = TypeEnum::BUILDING_CONSTRUCTION;
     Home home;
@@ -294,8 +295,7 @@ TEST_CASE("work is seen at its building until it ends, however it is sped up, an
     CHECK(parts.getComponent(SHIP));
 }
 
-TEST_CASE(
-    "a new building stands there once and is the player's to use, whichever comes first: its record or the answer") {
+TEST_CASE("new building: it appears once and can be used, whether its record or the answer comes first") {
     enum Order { ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT };
     for (Order order : {ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT}) {
         CAPTURE(order);
@@ -346,7 +346,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("a building looks as it has become, whichever comes first: its record or the answer") {
+TEST_CASE("upgraded building: it gets its new look, whether its record or the answer comes first") {
     constexpr int HOUR = 3'600'000, DONE = StarbaseTransactionStateEnum::TIMER_DONE;
     enum Order { ANSWER_ALONE, ANSWER_OF_UNKNOWN, RECORD_FIRST };
     for (Order order : {ANSWER_ALONE, ANSWER_OF_UNKNOWN, RECORD_FIRST}) {
@@ -391,7 +391,7 @@ TEST_CASE("a building looks as it has become, whichever comes first: its record 
     }
 }
 
-TEST_CASE("a building that has grown further than was known keeps its level when the work on it ends") {
+TEST_CASE("upgrade: its end keeps the higher level that the record has brought") {
     Home home;
     BuildingData& center = home.building("CommandCenter5", 250, 290);
     home.apply();
@@ -403,7 +403,7 @@ TEST_CASE("a building that has grown further than was known keeps its level when
     CHECK(home.model().getBuildingByID(center.id)->level() == 7);
 }
 
-TEST_CASE("a base that is entered again is seen and takes clicks, also if a window of it has stayed open") {
+TEST_CASE("starbase: at a second visit it is shown and takes clicks, though a window never closed") {
     struct Ear : Object {
         int ready = 0;
         void onReady() { ++ready; }
@@ -425,7 +425,7 @@ TEST_CASE("a base that is entered again is seen and takes clicks, also if a wind
     }
 }
 
-TEST_CASE("a hand in the base moves what stands there, and builds") {
+TEST_CASE("starbase input: the player can move and place buildings, or cancel") {
     Home home;
     home.enter();
     home.awaitPictures();
@@ -522,7 +522,7 @@ TEST_CASE("starbase: a carried building and a pylon's foot stay visible, also fa
     home.leave();
 }
 
-TEST_CASE("whoever moves an empty platform sees what the turrets reach") {
+TEST_CASE("starbase: moving an empty platform shows the range of the turrets") {
     Home home;
     const std::string id = home.building("StarbasePlatformA", 320, 290).id;
     home.apply();
@@ -551,7 +551,7 @@ TEST_CASE("whoever moves an empty platform sees what the turrets reach") {
     home.leave();
 }
 
-TEST_CASE("a building is taken by all that is drawn of it, and not by the clear corners of its picture") {
+TEST_CASE("starbase: clicks hit a building where it is drawn, but not in transparent corners") {
     Home home;
     home.enter();
     auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
@@ -574,7 +574,7 @@ TEST_CASE("a building is taken by all that is drawn of it, and not by the clear 
     home.leave();
 }
 
-TEST_CASE("what the server tells of a building in the player's hand, and leaving with it, keep the base in order") {
+TEST_CASE("carried building: Escape or leaving puts it back, also after an update from the server") {
     Home home;
     home.enter();
     home.awaitPictures();

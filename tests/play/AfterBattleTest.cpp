@@ -123,7 +123,7 @@ void slowDown(const std::string& state) {
 
 }  // namespace
 
-TEST_CASE("palladium buys protection and time") {
+TEST_CASE("store: protection can be bought, and an upgrade finished at once") {
     Session session;
     session.clearDesk();
     auto base = session.context.get<StarbaseModel>().currentBase();
@@ -147,7 +147,7 @@ TEST_CASE("palladium buys protection and time") {
     session.look("sped up");
 }
 
-TEST_CASE("a battle is fought to its end, read about and watched again") {
+TEST_CASE("battle: report, log and replay can be opened after a fight against a patrol") {
     Session session;
     session.clearDesk();
     auto out = session.sendOut();
@@ -193,7 +193,7 @@ TEST_CASE("a battle is fought to its end, read about and watched again") {
     session.arrive(StateEvent::GAME_SECTOR);
 }
 
-TEST_CASE("the server dies in a fight: the player is told, called to it again, and has all of it at its end") {
+TEST_CASE("server crash: the player is called back to the battle, and gets its report, experience and log") {
     ServerProcess server;
     Session(server.page).becomeCaptain();
     server.kill();

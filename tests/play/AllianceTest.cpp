@@ -7,7 +7,7 @@
 #include "tests/play/Session.h"
 #include "ui/modal/alliances/AllianceView.h"
 
-TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses, the other sees each step") {
+TEST_CASE("alliance: a second captain sees that he is invited, promoted and dismissed") {
     Session session;
     session.clearDesk();
     session.open(Session::ALLIANCE);
@@ -25,7 +25,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     session.await([] { return !currentUser().isAllianceOpen; });
     session.clearDesk();
 
-    Partner second(*session.server, "the second captain of an alliance");
+    Partner second(*session.server, "partner process: the captain who is invited to an alliance");
     second.hear(session, "arrived");
     session.open(Session::LEADERBOARD);
     session.await([&] { return session.sees("Benedikt"); });
@@ -72,7 +72,7 @@ TEST_CASE("two captains: one founds an alliance, invites, promotes and dismisses
     CHECK(second.succeeds(session));
 }
 
-TEST_CASE("the second captain of an alliance" * doctest::skip()) {
+TEST_CASE("partner process: the captain who is invited to an alliance" * doctest::skip()) {
     Partner first;
     auto player = std::make_unique<Session>(first.page);
     Session& session = *player;

@@ -49,7 +49,7 @@ struct Builder : Session {
 
 }  // namespace
 
-TEST_CASE("a turret is ordered, placed, hurried, and armed with what has just been researched") {
+TEST_CASE("turret: it can be built, sped up and fitted with a newly researched weapon") {
     Builder session;
     const int turrets = session.base.getBuildingCount("PointDefensePlatform");
     session.choose("BUILD");
@@ -111,7 +111,7 @@ TEST_CASE("a turret is ordered, placed, hurried, and armed with what has just be
     session.look("armed");
 }
 
-TEST_CASE("after a battle the base is mended, a shield fitted, a turret salvaged, and a blueprint completed") {
+TEST_CASE("base: buildings can be repaired, refitted and scrapped, and a blueprint completed") {
     Builder session;
     auto& requirements = session.context.get<Requirements>();
     auto tower = session.inSight("Surveillance", true);

@@ -3,7 +3,7 @@
 #include "event/StateEvent.h"
 #include "tests/play/Session.h"
 
-TEST_CASE("an evening: from home to the sector and back") {
+TEST_CASE("navigation: VIEW MAP leads from the base to its sector") {
     Session session;
     session.clearDesk();
     session.look("home");

@@ -37,7 +37,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the server, and in again") {
+TEST_CASE("server restart: an upgrade keeps its end time, and can still be sped up") {
     ServerProcess server;
     std::string academy;
     double ends = 0;
@@ -89,7 +89,7 @@ TEST_CASE("the first road: in, at home, a word, an upgrade that outlives the ser
     runUntil([&] { return !client.upgrade(); });
 }
 
-TEST_CASE("whoever comes during maintenance is let in as soon as it is over") {
+TEST_CASE("maintenance: a waiting client is let in as soon as it is over") {
     ServerProcess server({"--refuse", "maintenance"});
     std::function<void()> open = [&] {
         if (!ViewController::instance().getView<ReconnectView>())

@@ -8,7 +8,7 @@
 #include "tests/play/Session.h"
 #include "ui/modal/fleet/DockView.h"
 
-TEST_CASE("a ship's first journey: designed, built, put into a fleet, sent out, recalled and repaired") {
+TEST_CASE("ship: it can be designed, built, put into a fleet, launched, recalled and repaired") {
     constexpr Point LONG_PATROL{30 + 90 + 30, 53 + 44}, LAST_SLOT{146 + 63, 391 + 57};  // in the dock's window
     Session session;
     auto& fleets = session.context.get<FleetModel>();

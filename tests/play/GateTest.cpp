@@ -14,7 +14,7 @@
 #include "tests/play/Session.h"
 #include "ui/modal/fleet/DockView.h"
 
-TEST_CASE("a fleet is sent through a gate, found again behind it, and sent on") {
+TEST_CASE("transgate: the fleet takes orders in the next sector; one launched later is selected at home") {
     constexpr Point FIRST_OUT{1170, 522};                 // above the panel of fleets
     constexpr Rectangle SIGHT{200, 150, 800, 450};        // between the panels
     constexpr Rectangle COORDINATES{1066, 203, 158, 18};  // beneath the map

@@ -4,7 +4,7 @@
 #include "model/player/CurrentUser.h"
 #include "tests/play/Session.h"
 
-TEST_CASE("an award is claimed, a neighbour followed under a new name, and a base from the logs looked at") {
+TEST_CASE("captain: he can claim an award, move his base, rename himself and find a base from a battle log") {
     constexpr Point AWARDS{45, 410}, OWN_FACE{70, 70};
     Session session;
     session.clearDesk();

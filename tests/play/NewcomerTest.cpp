@@ -23,7 +23,7 @@ std::size_t contracts(Session& session) {
 
 }  // namespace
 
-TEST_CASE("newcomers of three peoples come home; one hears a mission out, signs a contract and meets a convoy") {
+TEST_CASE("new captain: each faction gets a base; first mission, trade contract and convoy work") {
     for (auto [people, race, faction] : {std::tuple("Zavovovudiv", "SOTOTH", FactionEnum::ZAVOVOVUDIV),
                                          std::tuple("VUR", "OBERAN", FactionEnum::VUR)}) {
         Session session(Session::Options{});

@@ -344,7 +344,7 @@ private:
 }  // namespace
 
 // CASTOVAR_SEED gives other orders, CASTOVAR_ORDERS more of them.
-TEST_CASE("whatever was ordered on a bad line, the screen shows what the server has") {
+TEST_CASE("orders: after random ones on a bad connection, the client's state equals the server's") {
     const unsigned seed = unsigned(setting("CASTOVAR_SEED", 1));
     const int orders = int(setting("CASTOVAR_ORDERS", 100));
     CAPTURE(seed);

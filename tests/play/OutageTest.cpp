@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(Outage, "outage: a new player goes on choosing his captain") {
     CHECK(currentUser().name == "Hanna");
 }
 
-TEST_CASE_FIXTURE(Outage, "lost battle server: from a besieged base the player gets to its sector") {
+TEST_CASE_FIXTURE(Outage, "besieged base: entering it leads to its sector when the battle server is gone") {
     session.becomeCaptain();
     session.clearDesk();
     session.context.get<StarbaseModel>().homeBase()->battleServerAddress = "gone";

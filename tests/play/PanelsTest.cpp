@@ -40,7 +40,7 @@ std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
 
 }  // namespace
 
-TEST_CASE("the panels lead from home to the sector, into a fight and out of it") {
+TEST_CASE("panels: their buttons lead from the base to the sector, into a battle and out of it") {
     Session session;
     auto arrive = [&](const char* state) {
         session.arrive(state);

@@ -7,7 +7,7 @@ class Session;
 
 // Another captain on the same server, in a process of his own: a test case that is skipped otherwise plays his part.
 // The two tell each other how far they are, by notes with a name.
-//     Partner second(*session.server, "the second captain of an alliance");
+//     Partner second(*session.server, "partner process: the captain who is invited to an alliance");
 //     second.hear(session, "arrived");
 // And in his part:
 //     Partner first;

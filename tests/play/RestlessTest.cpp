@@ -164,7 +164,7 @@ struct Elsewhere {
 
 }  // namespace
 
-TEST_CASE("whatever a restless player clicks, types and drags, nothing fails") {
+TEST_CASE("random input: clicks, drags and keys cause no errors") {
     ServerProcess server;
     Elsewhere elsewhere(server);
     Restless player;
@@ -172,7 +172,7 @@ TEST_CASE("whatever a restless player clicks, types and drags, nothing fails") {
     for (const std::string& error : player.errors) FAIL_CHECK(error);
 }
 
-TEST_CASE("a restless player whose server dies in his battles again and again is let in at the end") {
+TEST_CASE("random input: the player can still log in after the server crashed during battles") {
     constexpr double PAUSE = 5000;
     ServerProcess server;
     Elsewhere elsewhere(server);
@@ -199,7 +199,7 @@ TEST_CASE("a restless player whose server dies in his battles again and again is
     Session session(server.page);
 }
 
-TEST_CASE("a client on a bad line finds home again") {
+TEST_CASE("random input: the client gets back to the base after a bad connection") {
     ServerProcess server;
     Elsewhere elsewhere(server);
     Meddler line(unsigned(setting("CASTOVAR_SEED", 1)));

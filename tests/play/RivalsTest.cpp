@@ -154,11 +154,11 @@ constexpr const char* NEIGHBOUR = "1002.base1";
 
 }  // namespace
 
-TEST_CASE("two captains fight, and one besieges the other: both are told the same") {
+TEST_CASE("siege: attacker and defender get the same results in report and log") {
     Session session;
     session.clearDesk();
     auto ear = make<Ear>(session);
-    Partner second(*session.server, "the captain who is besieged");
+    Partner second(*session.server, "partner process: the captain who is besieged");
     second.tell("sector", session.context.get<StarbaseModel>().homeBase()->sectorID());
     auto helper = launch(session, 1);
     second.hear(session, "attacks");
@@ -202,7 +202,7 @@ TEST_CASE("two captains fight, and one besieges the other: both are told the sam
     CHECK(second.succeeds(session));
 }
 
-TEST_CASE("the captain who is besieged" * doctest::skip()) {
+TEST_CASE("partner process: the captain who is besieged" * doctest::skip()) {
     Partner first;
     Session session(first.page);
     session.becomeCaptain("Ziriraza", "LACERTA", "Bo Karr");
@@ -238,12 +238,12 @@ TEST_CASE("the captain who is besieged" * doctest::skip()) {
     CHECK(home->bubbleTimeRemaining() > 0);
 }
 
-TEST_CASE("two captains fight, their server dies, and both are called to it again and told the same at its end") {
+TEST_CASE("server crash: two captains are called back to their battle, and get the same results") {
     ServerProcess server;
     auto before = std::make_unique<Session>(server.page);
     before->becomeCaptain();
     before->clearDesk();
-    Partner second(server, "the captain who is fought twice");
+    Partner second(server, "partner process: the captain whose battle is interrupted by a server crash");
     auto fleet = launch(*before, 0);
     second.tell("sector", fleet->sector());
     second.tell("fleet", fleet->id);
@@ -270,7 +270,7 @@ TEST_CASE("two captains fight, their server dies, and both are called to it agai
     CHECK(second.succeeds(after));
 }
 
-TEST_CASE("the captain who is fought twice" * doctest::skip()) {
+TEST_CASE("partner process: the captain whose battle is interrupted by a server crash" * doctest::skip()) {
     Partner first;
     {
         Session session(first.page);

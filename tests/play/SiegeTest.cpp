@@ -32,7 +32,7 @@ void open(Session& session, const std::string& fleet, const std::string& thing) 
 
 }  // namespace
 
-TEST_CASE("a fleet may defend a neighbour's base, and besieges an enemy's: it falls, and pays") {
+TEST_CASE("siege: a neighbour's base can be defended; an enemy's falls, and the fleet takes cargo") {
     constexpr double FLEETS = 161;  // beside the shipyard's button
     constexpr const char *NEIGHBOUR = "1002.base1", *GATE = "sector.1.gate1", *ENEMY = "1008.base1";
     Session session;

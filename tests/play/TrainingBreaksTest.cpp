@@ -6,7 +6,7 @@
 #include "tests/play/Pupil.h"
 #include "ui/toast/ToastView.h"
 
-TEST_CASE("whoever closes the client with each new mission of the training, or loses the line, learns all the same") {
+TEST_CASE("training: it can be completed though the client restarts at each mission and loses its connection") {
     const ServerProcess server({"--beginners"});
     Meddler line(1);
     std::string mission;

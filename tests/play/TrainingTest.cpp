@@ -88,7 +88,7 @@ Saves playThrough() {
 
 }  // namespace
 
-TEST_CASE("new captains are led to their first mission, also those who dawdle or have heard enough") {
+TEST_CASE("training: it leads to the first mission, also after detours and when it is ended early") {
     for (const auto& [mission, state] : playThrough()) {
         // Nobody leaves his first battle, and at the launch button the guide is silent.
         if (mission.ends_with("_Starting_Mission") || mission.ends_with("_Launch_Fleet")) continue;
