@@ -36,7 +36,8 @@
 
 namespace {
 
-// The nearest first. Whoever is weaker would be beaten before the player is there.
+// Enemy fleets of level 8 or higher, the nearest first. A weaker one would be beaten before the player can join the
+// battle.
 std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
     constexpr int STRONG = 8;
     std::vector<std::shared_ptr<Entity>> found;
@@ -50,7 +51,8 @@ std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
     return found;
 }
 
-// Patrols fly on, away, or beneath somebody's base: then the next one is tried.
+// Sends the fleet against one patrol after another until a battle begins. Patrols may fly away, or lie beneath a base,
+// where they can't be clicked.
 void chaseDown(Session& session, const FleetVO& fleet) {
     constexpr int TRIES = 20;
     auto& game = session.context.get<Game>();
@@ -62,18 +64,18 @@ void chaseDown(Session& session, const FleetVO& fleet) {
         const auto enemies = patrols(game, *own);
         REQUIRE(!enemies.empty());
         const auto& enemy = enemies[hidden % enemies.size()];
-        hand->selectEntity(own, false);  // the view would follow it in its flight
+        hand->selectEntity(own, false);  // with `true`, the view would follow the fleet
         hand->jumpToLocation(enemy->get<Position>()->x(), enemy->get<Position>()->y());
         session.pass(300);
         if (!session.entity(enemy->id)) continue;
         session.click(session.place(enemy->id));
         session.pass(700);
         session.look("patrol");
-        // One that flies is held first.
+        // A flying patrol has to be stopped before it can be attacked.
         const char* const order = session.sees("ATTACK") ? "ATTACK" : "SCRAMBLE WARP";
         if (!session.sees(order)) {
             ++hidden;
-            // What lies there instead may have opened its own menu, and a gate's would send the fleet away.
+            // The click may have opened the menu of another object. Close it: a gate's menu could send the fleet away.
             if (auto menu = ViewController::instance().getView<ContextMenu>()) menu->destroy();
             continue;
         }
@@ -84,7 +86,7 @@ void chaseDown(Session& session, const FleetVO& fleet) {
     REQUIRE(fleet.inBattle);
 }
 
-// The player goes to the battle of the fleet that he has selected.
+// Joins the battle of the selected fleet, and waits until it is shown.
 void takeCommand(Session& session) {
     session.pass(1000);
     session.look("alert");
@@ -93,8 +95,9 @@ void takeCommand(Session& session) {
     session.pass(1000);
 }
 
-// All against the middle one of the enemy's row: panels lie over its ends, among them the button that leaves the
-// battle. On a busy machine some have fallen before he has said a word, or all.
+// Orders all ships to attack the enemy ship nearest to the middle of the window: panels cover both ends of the enemy's
+// row, among them the button that leaves the battle. On a busy machine, some or all enemy ships may be destroyed before
+// this order.
 void attack(Session& session) {
     constexpr double MIDDLE = 400;
     std::vector<Point> row;
@@ -108,7 +111,8 @@ void attack(Session& session) {
         session.click(*std::ranges::min_element(row, {}, [](Point at) { return std::abs(at.y - MIDDLE); }));
 }
 
-// So that a fight lasts for minutes: no patrol can beat his first fleet, but it has only small guns.
+// Makes battles last for minutes: the captain's first fleet gets strong hulls, which no patrol can beat, with small
+// guns.
 void slowDown(const std::string& state) {
     World world(state);
     const auto& all = *world.findByName("Corwin Stroud")->property;
@@ -160,7 +164,8 @@ TEST_CASE("battle: report, log and replay can be opened after a fight against a 
     session.pass(2000);
     session.look("report");
     const unsigned palladium = currentUser().wallet.premium();
-    session.click(session.sees("DEEP SCAN") ? "DEEP SCAN" : "SCAN AGAIN");  // now and then a blueprint is found
+    // The button is called SCAN AGAIN if the first scan has found a blueprint.
+    session.click(session.sees("DEEP SCAN") ? "DEEP SCAN" : "SCAN AGAIN");
     session.await([&] { return currentUser().wallet.premium() < palladium; });
     session.pass(1500);
     session.look("scanned");
@@ -181,7 +186,7 @@ TEST_CASE("battle: report, log and replay can be opened after a fight against a 
     session.arrive(StateEvent::GAME_BATTLE);
     session.pass(3000);
     session.look("replay");
-    CHECK_FALSE(session.sees("SELECT ALL"));  // nobody can take command of it
+    CHECK_FALSE(session.sees("SELECT ALL"));  // a replay takes no orders
     session.await([&] { return session.sees("BATTLE REPORT"); });
     session.pass(2000);
     session.look("replay's end");

@@ -45,7 +45,7 @@ TEST_CASE("alliance: a second captain sees that he is invited, promoted and dism
     session.clearDesk();
 
     session.open(Session::ALLIANCE);
-    session.choose("INFORMATION");  // a tab of the chat is called "MEMBERS" as well
+    session.choose("INFORMATION");  // waits for the alliance window, since the chat has a tab MEMBERS, too
     session.click("MEMBERS");
     second.hear(session, "joined");
     session.await([&] { return session.sees("Benedikt"); });
@@ -62,7 +62,7 @@ TEST_CASE("alliance: a second captain sees that he is invited, promoted and dism
     session.choose("REMOVE");
     session.await([&] { return !session.sees("Benedikt"); });
     session.look("alliance-alone");
-    CHECK(!currentUser().isAllianceOpen);  // it has been told, saved and offered meanwhile
+    CHECK(!currentUser().isAllianceOpen);  // later messages from the server haven't opened it again
     second.hear(session, "has read his mail");
     session.clearDesk();
     session.open(Session::LEADERBOARD);
@@ -107,7 +107,7 @@ TEST_CASE("partner process: the captain who is invited to an alliance" * doctest
     first.tell("has read his mail");
     first.hear(session, "invited again");
     player = nullptr;
-    Session later(first.page);  // he knows of it only by the letter
+    Session later(first.page);  // a new client: it knows of the invitation only from the letter
     later.arrive(StateEvent::GAME_STARBASE);
     later.clearDesk();
     later.open(Session::ALLIANCE);

@@ -13,13 +13,13 @@
 namespace {
 
 struct Builder : Session {
-    static constexpr Rectangle SIGHT{200, 150, 800, 450};  // between the panels
+    static constexpr Rectangle SIGHT{200, 150, 800, 450};  // part of the stage that no panel covers
     StarbaseModel& starbases = context.get<StarbaseModel>();
     BaseVO& base = *starbases.currentBase();
 
-    Builder() { clearDesk(); }  // greetings come first
+    Builder() { clearDesk(); }  // closes the windows that open at the start
     std::shared_ptr<BuildingVO> newest() { return base.buildings()[base.buildings().size() - 1]; }
-    // One that the pointer reaches.
+    // A building of this class that no panel covers. `damaged` asks for a damaged one, otherwise it is undamaged.
     std::shared_ptr<BuildingVO> inSight(const std::string& itemClass, bool damaged = false) {
         for (auto& building : base.buildings())
             if (building->itemClass() == itemClass && (building->currentHealth() < 1) == damaged &&
@@ -28,7 +28,7 @@ struct Builder : Session {
         FAIL("Out of sight: " << itemClass);
         return nullptr;
     }
-    // On the stage, where a building of this kind has room.
+    // A position on the stage where the base has room for a building of this kind, and no panel covers it.
     Point freePlace(const std::string& kind) {
         constexpr int FROM = 240, TO = 340, CELL = 5;
         BuildingVO planned;
@@ -78,7 +78,7 @@ TEST_CASE("turret: it can be built, sped up and fitted with a newly researched w
     session.await([&] { return !transactions.getStarbaseBuildingTransaction("", turret->id); });
     session.clearDesk();
 
-    // What he wants needs a better laboratory: the way there is told.
+    // The weapon's research requires a better weapons lab. A click on this requirement leads to the lab's upgrade.
     session.choose("RESEARCH");
     session.choose("WEAPONS");
     session.choose("TURRET WEAPONS");
@@ -143,7 +143,7 @@ TEST_CASE("base: buildings can be repaired, refitted and scrapped, and a bluepri
     session.choose("SCRAP");
     session.await([&] { return session.sees("CANCEL"); });
     session.choose("SCRAP");
-    session.pass(1000);  // the server has the last word
+    session.pass(1000);  // time for the server's answer, which could undo the order
     CHECK_FALSE(session.starbases.getBuildingByID(turret->id));
     CHECK(session.base.stock().alloy > alloy);
 

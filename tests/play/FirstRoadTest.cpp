@@ -79,7 +79,7 @@ TEST_CASE("server restart: an upgrade keeps its end time, and can still be sped 
     REQUIRE(running);
     CHECK(running->ends == ends);
 
-    // All but a few seconds are bought. On a busy machine they may have passed before the answer comes.
+    // Buys all but the last three seconds. On a busy machine these may pass before the server's answer comes.
     constexpr int LEFT = 3000;
     const int bought = int(running->timeRemainingMS()) - LEFT;
     client.context.get<TransactionController>().speedUpTransaction(running->serverKey, running->token, false, bought,
@@ -93,7 +93,7 @@ TEST_CASE("maintenance: a waiting client is let in as soon as it is over") {
     ServerProcess server({"--refuse", "maintenance"});
     std::function<void()> open = [&] {
         if (!ViewController::instance().getView<ReconnectView>())
-            return Loop::after(500, open);  // he hasn't read it yet
+            return Loop::after(500, open);  // the client doesn't show the refusal yet
         server.kill();
         server.options.clear();
         server.start();

@@ -9,7 +9,8 @@
 #include "ui/modal/fleet/DockView.h"
 
 TEST_CASE("ship: it can be designed, built, put into a fleet, launched, recalled and repaired") {
-    constexpr Point LONG_PATROL{30 + 90 + 30, 53 + 44}, LAST_SLOT{146 + 63, 391 + 57};  // in the dock's window
+    // in the dock's window: tab of the second fleet, and the last place for a ship
+    constexpr Point LONG_PATROL{30 + 90 + 30, 53 + 44}, LAST_SLOT{146 + 63, 391 + 57};
     Session session;
     auto& fleets = session.context.get<FleetModel>();
     auto sees = [&](const char* text) {
@@ -60,7 +61,7 @@ TEST_CASE("ship: it can be designed, built, put into a fleet, launched, recalled
     session.await([&] { return fleet->sector().empty(); });
     session.look("home again");
     session.choose("REPAIR NOW");
-    sees("REFIT");  // the server has done it
+    sees("REFIT");  // this button appears when the server has repaired the fleet
     CHECK(fleet->currentHealth() == 1);
     session.look("repaired");
 }

@@ -15,9 +15,9 @@
 #include "ui/modal/fleet/DockView.h"
 
 TEST_CASE("transgate: the fleet takes orders in the next sector; one launched later is selected at home") {
-    constexpr Point FIRST_OUT{1170, 522};                 // above the panel of fleets
-    constexpr Rectangle SIGHT{200, 150, 800, 450};        // between the panels
-    constexpr Rectangle COORDINATES{1066, 203, 158, 18};  // beneath the map
+    constexpr Point FIRST_OUT{1170, 522};                 // first entry in the list of launched fleets
+    constexpr Rectangle SIGHT{200, 150, 800, 450};        // part of the stage that no panel covers
+    constexpr Rectangle COORDINATES{1066, 203, 158, 18};  // text beneath the map
     constexpr double NEXT = 50;
     Session session;
     session.clearDesk();
@@ -28,7 +28,7 @@ TEST_CASE("transgate: the fleet takes orders in the next sector; one launched la
         if (gate.empty() && node.entity->has<Transgate>()) gate = node.entity->id;
     const Point middle = SIGHT.center();
     for (Point at = session.place(gate); !SIGHT.contains(at); at = session.place(gate)) {
-        constexpr double THROWN = 11;  // times as far as the hand has moved goes the view
+        constexpr double THROWN = 11;  // the view moves this many times as far as the pointer
         session.drag(middle, {middle.x - (at.x - middle.x) / THROWN, middle.y - (at.y - middle.y) / THROWN});
         session.pass(2500);
     }
@@ -41,8 +41,9 @@ TEST_CASE("transgate: the fleet takes orders in the next sector; one launched la
     session.await([&] { return session.at(StateEvent::GAME_SECTOR) && session.entity(fleet->id); });
     session.pass(500);
     session.look("behind the gate");
-    for (Point word : session.words()) CHECK_FALSE(COORDINATES.contains(word));  // they were of the other sector
-    auto isFree = [&](Point at) {                                                // others fly about here
+    // no coordinates of the old sector are left
+    for (Point word : session.words()) CHECK_FALSE(COORDINATES.contains(word));
+    auto isFree = [&](Point at) {  // no object of the sector is near this point
         constexpr double NEAR = 90;
         for (GridNode& node : *session.context.get<Game>().getNodeList<GridNode>()) {
             const Point other = session.place(node.entity->id);
@@ -56,7 +57,7 @@ TEST_CASE("transgate: the fleet takes orders in the next sector; one launched la
     session.look("sent on");
     session.await([&] { return session.entity(fleet->id)->get<Move>()->moving; });
 
-    // Whoever is launched meanwhile is found at home, and listens.
+    // Launching another fleet leads back to the home sector, where the new fleet is selected.
     constexpr int GUARD = 3;
     const auto guard = session.context.get<FleetModel>().fleets()[GUARD];
     session.openDock();

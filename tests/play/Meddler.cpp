@@ -35,7 +35,7 @@ private:
     std::vector<std::uint8_t> _received;
 };
 
-// The end of a line that a message is written to again.
+// The socket on which ProxyLink packs changed messages again. It passes the bytes to a function.
 struct Outlet : Socket {
     explicit Outlet(std::function<void(std::vector<std::uint8_t>)> out) : out(std::move(out)) {}
     bool connected() const override { return true; }
@@ -44,7 +44,7 @@ struct Outlet : Socket {
     std::function<void(std::vector<std::uint8_t>)> out;
 };
 
-// The same message with other bytes in one place, where it can still be read.
+// Returns a copy of the message with four changed bytes, or the message itself if no changed copy can be decoded.
 std::shared_ptr<IResponse> twisted(const std::shared_ptr<IResponse>& response, std::mt19937& chance) {
     constexpr std::array<std::uint32_t, 7> ODD{0, 1, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF, 0x7FC00000, 0xFF800000};
     constexpr int TRIES = 20;
@@ -59,7 +59,8 @@ std::shared_ptr<IResponse> twisted(const std::shared_ptr<IResponse>& response, s
         BinaryInputStream changed(std::move(bytes));
         try {
             return PacketFactory::getResponse(changed, response->protocolID, response->header, EncodingEnum::BINARY);
-        } catch (const std::exception&) {  // it was a token, or a length
+            // can't be decoded, for example because a length was changed: try another place
+        } catch (const std::exception&) {
         }
     }
     return response;
@@ -70,7 +71,8 @@ void change(IRequest& request, Field Request::*field, const Text& to) {
     if (auto order = dynamic_cast<Request*>(&request)) order->*field = to;
 }
 
-// An order to which the server has to say no: it names nobody, a place beside the base or a price below nothing.
+// Changes an order so that the server must refuse it: with an unknown id, a place outside the base or a negative price.
+// Other requests stay as they are.
 std::vector<std::uint8_t> spoilt(const std::vector<std::uint8_t>& frame) {
     constexpr std::size_t LENGTH = 2;
     BinaryInputStream original, out;
@@ -141,7 +143,7 @@ private:
         if (_meddler.slow == 0 && _late.size() == 1) return deliverNext();
         Loop::after(_meddler.slow, whileAlive(this, [this] { deliverNext(); }));
     }
-    void deliverNext() {  // one overtakes none
+    void deliverNext() {  // delivers the oldest message, so that their order stays
         const auto bytes = std::move(_late.front());
         _late.pop_front();
         if (connected()) onData.dispatch(bytes);

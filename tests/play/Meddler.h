@@ -4,20 +4,22 @@
 
 #include "platform/Network.h"
 
-// What whoever starts a test wants of it: CASTOVAR_SEED plays another game, CASTOVAR_MINUTES a longer one.
+// A number from an environment variable, or `usual` if it isn't set. CASTOVAR_SEED changes the random choices of a
+// test, CASTOVAR_MINUTES its length.
 double setting(const char* name, double usual);
 
-// While it lives, the client's connections run through it, and suffer what bad lines and bad servers do.
+// While a Meddler exists, all connections of the client go through it. It can delay, change and drop messages, and cut
+// connections.
 class Meddler : public Network {
 public:
     explicit Meddler(unsigned seed, Network& real = network()) : _chance(seed), _real(real) {}
 
-    bool down = false;                     // new connections fail
-    bool stalls = false;                   // what the server says is lost
-    double lies = 0;                       // the share of its messages in which one thing is changed
-    double slow = 0;                       // milliseconds that they are late
-    double refuses = 0;                    // the share of the player's orders that it can't but refuse
-    void breakLines(bool orderly = true);  // else the client tries again by itself
+    bool down = false;    // new connections fail
+    bool stalls = false;  // messages from the server are dropped
+    double lies = 0;      // share of the server's messages in which a value is changed
+    double slow = 0;      // delay of the server's messages in milliseconds
+    double refuses = 0;   // share of the player's orders that are changed so that the server refuses them
+    void breakLines(bool orderly = true);  // the client reconnects by itself only if `orderly` is false
 
     std::shared_ptr<Socket> connect(const std::string& host, int port) override;
     std::shared_ptr<Transfer> load(HttpRequest request) override;

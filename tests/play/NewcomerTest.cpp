@@ -80,7 +80,7 @@ TEST_CASE("new captain: each faction gets a base; first mission, trade contract 
     session.look("convoy");
     auto convoy = session.context.get<Game>().getSystem<ISectorInteractSystem>()->missionEntities().front();
     const Point seen = session.place(convoy->id);
-    CHECK(std::hypot(seen.x - 640, seen.y - 400) < 100);  // the view leads there, not to the fleet
+    CHECK(std::hypot(seen.x - 640, seen.y - 400) < 100);  // the view shows the convoy, not the fleet
     session.await([&] { return !session.isCovered(convoy->id); });
     session.click(session.place(convoy->id));
     session.choose("ESCORT");

@@ -49,7 +49,7 @@ namespace {
 
 using Type = TransactionEvent;
 
-// Whatever the player sees of his own, by its name.
+// What the client shows of the player's possessions: descriptions by id or name.
 using Picture = std::map<std::string, std::string>;
 
 template <class... Part>
@@ -109,7 +109,7 @@ void addBase(Session& session, Picture& picture) {
 
 void addFleets(Session& session, Picture& picture) {
     FleetModel& model = session.context.get<FleetModel>();
-    // While a fleet is repaired the screens reckon with its health by themselves.
+    // The client estimates the health of a fleet under repair by itself, so it isn't compared.
     auto healthOf = [&](const std::string& fleet, double health) {
         auto& model = session.context.get<TransactionModel>();
         return model.ordered(Type::STARBASE_REPAIR_FLEET, fleet) ? "mending" : line(health);
@@ -147,7 +147,7 @@ Picture pictureOf(Session& session) {
     return picture;
 }
 
-// Gives one order after the other, whatever he can think of, and doesn't wait for an answer.
+// Gives random orders without waiting for the server's answers.
 class Hasty {
 public:
     Hasty(Session& session, unsigned seed) : _session(session), _context(session.context), _chance(seed) {}
@@ -161,12 +161,14 @@ public:
         (this->*ORDERS[below(std::size(ORDERS))])();
     }
 
-    // To the last order: the server takes them one by one. Nor does anything end until another client has come, which
-    // takes long on a busy machine.
+    // Waits until all orders are answered: the server takes them one by one, so the answer to a last one, a new name
+    // for a fleet, comes after all others. Then waits until no work ends within three minutes: otherwise it might end
+    // before the second client has logged in, which takes long on a busy machine.
     void waitForAnswers() {
         constexpr double SOON = 180'000;
         auto fleet = any(_docks->fleets());
-        for (std::string last; fleet->name() != last || last.empty();) {  // else the line was still broken
+        // repeats an order that was lost with the connection
+        for (std::string last; fleet->name() != last || last.empty();) {
             _docks->changeFleetName(*fleet, last = name());
             _session.await(
                 [&] { return !_context.get<TransactionModel>().ordered(Type::STARBASE_RENAME_FLEET, fleet->id); });
@@ -185,7 +187,7 @@ private:
         if (std::ranges::distance(list) == 0) return {};
         return *std::next(list.begin(), long(below(std::size_t(std::ranges::distance(list)))));
     }
-    int price() { return int(below(2)); }  // PurchaseTypeEnum: the usual, or at once
+    int price() { return int(below(2)); }  // PurchaseTypeEnum: NORMAL or INSTANT
     std::string name() { return "N" + std::to_string(below(1000)); }
     StarbaseModel& home() { return _context.get<StarbaseModel>(); }
     std::shared_ptr<BuildingVO> building() {
@@ -314,7 +316,7 @@ private:
         auto contract = _trade->getBalancedContractFromFaction(route->corporation());
         if (contract && !route->end) _trade->requestContract(contract->name(), route->corporation(), [](bool) {});
     }
-    void listen() {  // to the mission, and to thanks for it
+    void listen() {  // accepts the mission, or its reward if it is complete
         auto mission = _missions->currentMission();
         if (!mission->accepted)
             _missions->acceptMission();
@@ -343,7 +345,7 @@ private:
 
 }  // namespace
 
-// CASTOVAR_SEED gives other orders, CASTOVAR_ORDERS more of them.
+// CASTOVAR_SEED selects other orders, CASTOVAR_ORDERS sets their number.
 TEST_CASE("orders: after random ones on a bad connection, the client's state equals the server's") {
     const unsigned seed = unsigned(setting("CASTOVAR_SEED", 1));
     const int orders = int(setting("CASTOVAR_ORDERS", 100));
@@ -357,7 +359,7 @@ TEST_CASE("orders: after random ones on a bad connection, the client's state equ
         session.clearDesk();
         Hasty player(session, seed);
         for (int i = 0; i < orders; ++i) {
-            constexpr int SPELL = 20;  // of trouble, then as much of peace
+            constexpr int SPELL = 20;  // orders on a good connection, then as many on a bad one
             const bool trouble = i / SPELL % 2 == 1;
             line.refuses = trouble ? 0.4 : 0;
             line.slow = trouble ? 300 : 0;
@@ -366,7 +368,7 @@ TEST_CASE("orders: after random ones on a bad connection, the client's state equ
             session.pass(double(player.below(60)));
         }
         line.refuses = line.slow = 0;
-        constexpr double LAST_WORD = 1500;  // settings wait for it
+        constexpr double LAST_WORD = 1500;  // milliseconds: changed settings are sent after a second
         player.waitForAnswers();
         session.arrive(StateEvent::GAME_STARBASE);
         session.pass(LAST_WORD);

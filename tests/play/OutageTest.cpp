@@ -21,7 +21,7 @@
 
 namespace {
 
-// A client whose connection fails in a way after which it connects again by itself.
+// A client on a server of its own. lose() breaks the connection in such a way that the client connects again by itself.
 struct Outage {
     bool isLost() const { return ViewController::instance().getView<DisconnectedView>() != nullptr; }
     void lose() {
@@ -54,11 +54,11 @@ TEST_CASE_FIXTURE(Outage, "outage: the game goes on when the server is reached a
         lose();
         session.press(SDLK_RETURN, KMOD_LCTRL);
         const double end = Clock::exact() + seconds * 1000;
-        session.await([&] { return Clock::exact() >= end; });  // pass() takes longer on a busy machine
+        session.await([&] { return Clock::exact() >= end; });  // not pass(), which takes longer on a busy machine
         session.look("outage-" + std::to_string(seconds));
         line.down = false;
         awaitReturn();
-        lose();  // again, while the window that has told of it fades out
+        lose();  // again, while DisconnectedView is still fading out
         awaitReturn();
         session.arrive(StateEvent::GAME_STARBASE);
         session.look("outage-over-" + std::to_string(seconds));
@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(Outage, "outage: ended battles are forgotten, and a simulation
     CHECK(std::ranges::none_of(warfront.battles(), [](auto& battle) { return battle->id == "over"; }));
     CHECK(home->instancedMissionAddress.empty());
 
-    session.context.presenter<IMissionPresenter>()->startInstancedMission("M39");  // a long fight
+    session.context.presenter<IMissionPresenter>()->startInstancedMission("M39");  // a mission with a long battle
     session.arrive(StateEvent::GAME_BATTLE);
     const std::string battle = home->instancedMissionAddress;
     session.look("simulation");

@@ -18,8 +18,8 @@
 
 namespace {
 
-// The nearest fleet of the empire that holds its position: others would have to be stopped first. One beneath the
-// player's own fleet can't be clicked.
+// The nearest enemy fleet that stands still: a flying one would have to be stopped first. Fleets closer than 200 may
+// lie beneath the player's own fleet, where they can't be clicked.
 std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
     constexpr double BENEATH = 200;
     const Position& from = *fleet.get<Position>();
@@ -52,7 +52,7 @@ TEST_CASE("panels: their buttons lead from the base to the sector, into a battle
     session.click("VIEW MAP");
     arrive(StateEvent::GAME_SECTOR);
 
-    // They keep to the window's edges.
+    // The panels follow the edges of the window.
     for (Point size : {Point{1000, 700}, Point{3840, 2160}, Point{1920, 1080}, Point{1280, 800}}) {
         session.window.resize(size.x, size.y);
         session.pass(200);
@@ -65,7 +65,7 @@ TEST_CASE("panels: their buttons lead from the base to the sector, into a battle
     auto fleet = session.sendOut();
 
     auto& game = session.context.get<Game>();
-    constexpr int MOST_TRIES = 5;  // it may have moved on, or another lies over it
+    constexpr int MOST_TRIES = 5;  // the enemy may have flown on, or lie beneath another fleet
     for (int i = 0; i < MOST_TRIES && !session.sees("ATTACK"); ++i) {
         session.press(SDLK_ESCAPE);
         std::shared_ptr<Entity> enemy;
@@ -78,12 +78,12 @@ TEST_CASE("panels: their buttons lead from the base to the sector, into a battle
     }
     session.click("ATTACK");
     const Point research = session.find("RESEARCH").value();
-    session.click(Point{research.x, research.y + 35});  // its drawer hangs over where the battle is offered
+    session.click(Point{research.x, research.y + 35});  // opens a drawer over the place of JOIN BATTLE
     session.await([&] { return session.sees("HULLS"); });
     session.await([&] { return fleet->inBattle && session.sees("JOIN BATTLE"); });
     session.pass(600);
     CHECK_FALSE(session.sees("HULLS"));
-    CHECK_FALSE(session.sees("LATER"));  // no alert beside the button
+    CHECK_FALSE(session.sees("LATER"));  // a button of the battle alert, which isn't needed beside JOIN BATTLE
     session.click("JOIN BATTLE");
     arrive(StateEvent::GAME_BATTLE);
     session.click("SELECT ALL");

@@ -53,7 +53,7 @@ bool Partner::ended() {
     return _process < 0;
 }
 
-// Whoever finds a note finds all of it.
+// The note gets its name only when it is complete, so the partner never reads half of it.
 void Partner::tell(const std::string& name, const std::string& text) const {
     std::ofstream(_folder / (_own + "note")) << text;
     std::filesystem::rename(_folder / (_own + "note"), _folder / (_own + name));

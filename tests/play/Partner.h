@@ -5,11 +5,11 @@
 class ServerProcess;
 class Session;
 
-// Another captain on the same server, in a process of his own: a test case that is skipped otherwise plays his part.
-// The two tell each other how far they are, by notes with a name.
+// A second captain on the same server, in a process of his own. His part is a test case that only this process runs.
+// The two tell each other by named notes how far they are.
 //     Partner second(*session.server, "partner process: the captain who is invited to an alliance");
 //     second.hear(session, "arrived");
-// And in his part:
+// In the second captain's test case:
 //     Partner first;
 //     Session session(first.page);
 //     first.tell("arrived");
@@ -20,16 +20,16 @@ public:
     ~Partner();
 
     void tell(const std::string& name, const std::string& text = "") const;
-    std::string hear(Session& session, const std::string& name);  // as soon as it has been told
-    bool succeeds(Session& session);                              // at the end of his part
+    std::string hear(Session& session, const std::string& name);  // waits for the partner's note, and returns its text
+    bool succeeds(Session& session);  // waits until the partner's process ends; true if its test has passed
 
-    const std::string page;  // of the second captain
+    const std::string page;  // page file with which the second captain logs in
 
 private:
     bool ended();
 
     const std::filesystem::path _folder;
-    const std::string _own, _others;  // how the names of notes begin
+    const std::string _own, _others;  // prefixes of the notes' file names
     int _process = 0;
     int _status = 0;
 };

@@ -32,7 +32,7 @@ void Pupil::learn(const std::string& mission) {
 }
 
 void Pupil::learnUntil(const std::function<bool()>& done) {
-    constexpr int MOST_TRIES = 3000;  // a battle lasts up to five minutes
+    constexpr int MOST_TRIES = 3000;  // of 200 ms each: a battle lasts up to five minutes
     int last = -1, tries = 0;
     while (!training.complete() && !done()) {
         if (std::exchange(last, training.step()) != last) {
@@ -52,10 +52,10 @@ void Pupil::act() {
     if (training.step() == FIGHT) return attack();
     auto overlay = ViewController::instance().getView<FTEOverlayView>();
     if (!overlay || !overlay->parent()) return;
-    if (overlay->view && overlay->view->closing()) return;  // what he was shown is done, and the next step on its way
-    stage().frame.dispatch();  // a picture may have come since the last one, and moved what is meant
+    if (overlay->view && overlay->view->closing()) return;  // this step is complete, the next one not yet shown
+    stage().frame.dispatch();  // a picture loaded since the last frame may have moved the marked object
     const auto& hole = overlay->hole();
-    const bool isMeant = overlay->view || overlay->place;  // one box lies on the stage, over nothing
+    const bool isMeant = overlay->view || overlay->place;  // otherwise the hole lies on the stage, and marks no object
     if (hole && isMeant && !overlay->openWorld) {
         const int step = training.step();
         click(hole->center());
@@ -66,7 +66,7 @@ void Pupil::act() {
 }
 
 void Pupil::attack() {
-    press(SDLK_q);  // with all ships
+    press(SDLK_q);  // selects all ships
     for (const auto& ship : context.get<BattleModel>().battleEntities()) {
         if (ship->ownerID == currentUser().id || !entity(ship->id)) continue;
         const Point at = place(ship->id);

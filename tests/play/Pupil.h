@@ -4,17 +4,17 @@
 class FTEController;
 class MissionModel;
 
-// A new captain who does as he is told: he clicks where the training points, else anywhere.
+// A new captain who follows the training: he clicks the marked object, or anywhere if a step marks none.
 class Pupil : public Session {
 public:
-    static constexpr Point SCREEN{807, 505};  // the smallest window that shows everything
+    static constexpr Point SCREEN{807, 505};  // the smallest window in which all panels fit
 
     Pupil(const std::string& people, const std::string& race);  // on a server of his own
     explicit Pupil(const ServerProcess& server);
 
-    void learn(const std::string& mission = "");  // as long as this is the current one, or to the end
+    void learn(const std::string& mission = "");  // until this mission ends; if empty, until the training does
     void learnUntil(const std::function<bool()>& done);
-    std::string mission() const;  // the current one
+    std::string mission() const;  // name of the current mission
 
     FTEController& training;
 

@@ -30,16 +30,16 @@
 
 namespace {
 
-// Clicks, drags, types and resizes without rest, in the order that the seed gives.
+// Clicks, drags, types and resizes at random. CASTOVAR_SEED selects another sequence.
 class Restless : public Hand {
 public:
     Restless() : _chance(unsigned(setting("CASTOVAR_SEED", 1))) {}
 
     std::set<std::string> errors;
-    std::function<void()> between = [] {};               // two of his moves
-    std::function<bool()> isDone = [] { return true; };  // else he goes on when his time is over
+    std::function<void()> between = [] {};               // called every 40 ms, before the next inputs
+    std::function<bool()> isDone = [] { return true; };  // when the time is over, play() goes on until this is true
 
-    // From the client's start on.
+    // Starts the client with this page file, and plays for CASTOVAR_MINUTES, or three.
     void play(const std::string& page) {
         _end = Clock::exact() + setting("CASTOVAR_MINUTES", 3) * 60'000;
         std::vector<std::string> words{"castovar", "--page", page, "--offscreen"};
@@ -49,7 +49,7 @@ public:
             startCastovar(context);
             takeErrors([this](const std::string& text) {
                 errors.insert(text);
-                application->onError.dispatch(text);  // the client begins anew, as it does for everybody
+                application->onError.dispatch(text);  // restarts the client, as for every player
             });
             Loop::after(PAUSE, [this, client = ++_client] { goOn(client); });
         });
@@ -63,10 +63,11 @@ public:
 private:
     static constexpr double PAUSE = 40;
 
-    // The busier the machine, the less he does in a minute: so what he does after his time is counted, not timed.
+    // When the time is over, isDone() gets 5000 more turns. They are counted, not timed, as a busy machine makes fewer
+    // of them in a minute.
     void goOn(int client) {
         constexpr int MOST = 5000;
-        if (client != _client) return;  // it has been started again
+        if (client != _client) return;  // the client has been restarted, and has a timer of its own
         Loop::after(PAUSE, [this, client] { goOn(client); });
         between();
         if (isOver() && (isDone() || ++_late == MOST)) return Program::quit();
@@ -126,8 +127,8 @@ std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
     return nearest;
 }
 
-// Whether one of his fleets fights. Else each is sent out by itself, and attacks whom it reaches first: his clicks keep
-// some at home, and lead others away.
+// Whether a fleet of the player is in a battle. If not, launches all fleets, or sends each launched one against the
+// nearest enemy: random clicks alone rarely lead to a battle.
 bool fights(Context& context) {
     const auto fleets = context.get<FleetModel>().fleets();
     if (std::ranges::any_of(fleets, [](auto& fleet) { return fleet->inBattle; })) return true;
@@ -150,7 +151,8 @@ bool fights(Context& context) {
     return false;
 }
 
-// A captain's page: the art lies beside it. Links lead nowhere.
+// Creates a captain, and copies the server's page file into build/pack, where the client looks for the artwork. Clears
+// PATH, so that links can't start a browser.
 struct Elsewhere {
     explicit Elsewhere(const ServerProcess& server)
         : page("build/pack/" + server.folder.filename().string() + ".json") {
@@ -185,9 +187,9 @@ TEST_CASE("random input: the player can still log in after the server crashed du
         if (starts || Clock::exact() < next) return;
         next = Clock::exact() + PAUSE;
         fought = fights(Context::latest()) ? fought + 1 : 0;
-        if (fought <= deaths % 5) return;  // now early in a battle, now late
+        if (fought <= deaths % 5) return;  // each crash comes at another time of the battle
         server.kill();
-        starts = true;  // and he goes on meanwhile
+        starts = true;  // start() runs the loop, which calls this function again
         server.start();
         starts = false;
         fought = 0;
@@ -208,7 +210,7 @@ TEST_CASE("random input: the client gets back to the base after a bad connection
     bool home = false;
     player.isDone = [&] { return home = atHome(); };
     player.between = [&] {
-        constexpr int SPELL = 40;  // of trouble, then as much of peace
+        constexpr int SPELL = 40;  // turns on a good connection, then as many on a bad one
         const int spell = moves++ / SPELL;
         const bool trouble = !player.isOver() && spell % 2 == 1;
         line.lies = trouble ? 0.02 : 0;

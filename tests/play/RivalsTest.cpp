@@ -26,7 +26,7 @@
 
 namespace {
 
-// Counts how often he is told that a base earns protection.
+// Counts the notices that a besieged base earns protection.
 struct Ear : Object {
     explicit Ear(Session& session) {
         session.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(this));
@@ -35,7 +35,7 @@ struct Ear : Object {
     int heard = 0;
 };
 
-// A window full of texts, as notes carry it: one text a line, from its title on.
+// The texts on the screen from this title on, one per line. In this form, a note carries them to the other captain.
 std::string readOut(Session& session, const std::string& title) {
     constexpr std::string_view BETWEEN = " | ";
     std::string text = session.sight();
@@ -44,11 +44,11 @@ std::string readOut(Session& session, const std::string& title) {
     return text;
 }
 
-// Four amounts at its end: what was won, or, below zero, lost.
+// The four amounts at the end of a window's texts: resources won, or lost if negative.
 std::vector<double> amountsOf(const std::string& window) {
     std::vector<double> amounts;
     for (std::string line : StringUtil::split(window, '\n')) {
-        constexpr std::string_view FULL = " (full)";  // the hold is
+        constexpr std::string_view FULL = " (full)";  // follows an amount that has filled the hold
         if (line.ends_with(FULL)) line.resize(line.size() - FULL.size());
         std::erase(line, ',');
         if (!line.empty() && line.find_first_not_of("-0123456789") == line.npos) amounts.push_back(std::stod(line));
@@ -58,7 +58,8 @@ std::vector<double> amountsOf(const std::string& window) {
     return amounts;
 }
 
-// How somebody came out of it: his rating, and a line for each ship. He may stand at the edge of what is seen.
+// A captain's results in a window's texts: his rating, and a line for each ship. Where the texts contain him twice, the
+// longer list counts: the window's edge may cut off the other.
 std::vector<std::string> healthOf(const std::string& window, const std::string& name) {
     std::vector<std::string> longest, current;
     bool his = false;
@@ -75,7 +76,7 @@ struct Told {
     std::string report, log;
 };
 
-// The battle on the screen, to its end and into the logs.
+// Waits until the battle on the screen has ended. Returns the texts of its report and of its entry in the battle logs.
 Told fightOut(Session& session, const std::string& name) {
     session.arrive(StateEvent::GAME_BATTLE);
     session.await([&] { return session.sees("BATTLE REPORT"); });
@@ -133,7 +134,7 @@ void attack(Session& session, const FleetVO& fleet, const std::string& base) {
     session.await([&] { return session.entity(base) != nullptr; });
     session.context.get<Game>().getSystem<ISectorInteractSystem>()->selectEntity(session.entity(fleet.id), false);
     bridge(session).attackEntity(*session.entity(base));
-    session.choose("ATTACK");  // though it costs his own protection
+    session.choose("ATTACK");  // confirms that this ends the attacker's own protection
     session.await([&] { return fleet.inBattle; });
 }
 
@@ -144,7 +145,7 @@ void aimAtHeart(Session& session) {
     REQUIRE(heart != all.end());
     const Position& place = *session.entity((*heart)->id)->get<Position>();
     session.context.get<Game>().getSystem<IBattleInteractSystem>()->jumpToLocation(place.x(), place.y());
-    session.await([&] { return !session.sees("BATTLE BEGINS IN"); });  // it covers the middle
+    session.await([&] { return !session.sees("BATTLE BEGINS IN"); });  // the countdown covers the middle of the stage
     session.pass(500);
     session.choose("SELECT ALL");
     session.click(session.place((*heart)->id));
@@ -175,7 +176,7 @@ TEST_CASE("siege: attacker and defender get the same results in report and log")
     CHECK(amountsOf(raid.report) == std::vector<double>(4));
     CHECK(amountsOf(raid.log) == amountsOf(raid.report));
 
-    CHECK(ear->heard == 0);  // the neighbour's base has hardly been touched
+    CHECK(ear->heard == 0);  // the neighbour's base has lost too little health
     auto fleet = launch(session, 0);
     travel(session, *fleet, second.hear(session, "sector"));
     attack(session, *fleet, second.hear(session, "base"));
@@ -211,7 +212,7 @@ TEST_CASE("partner process: the captain who is besieged" * doctest::skip()) {
     auto home = session.context.get<StarbaseModel>().homeBase();
     first.tell("base", home->id);
     first.tell("sector", home->sectorID());
-    auto fleet = launch(session, 1);  // the weaker one, which is sure to be beaten
+    auto fleet = launch(session, 1);  // the weaker fleet, which is sure to be beaten
     travel(session, *fleet, first.hear(session, "sector"));
     CHECK(home->bubbleTimeRemaining() > 0);
     attack(session, *fleet, NEIGHBOUR);
@@ -225,7 +226,7 @@ TEST_CASE("partner process: the captain who is besieged" * doctest::skip()) {
     first.hear(session, "besieges");
     session.choose("TO BATTLE");
     const Told fall = fightOut(session, "fall");
-    int left = -1;  // of his base, by the report
+    int left = -1;  // health of his base in per cent, from the report
     for (const std::string& line : StringUtil::split(fall.report, '\n')) std::sscanf(line.c_str(), "Base %d%%", &left);
     auto repair = showView<RepairBaseView>();
     session.pass(700);
@@ -234,7 +235,7 @@ TEST_CASE("partner process: the captain who is besieged" * doctest::skip()) {
     repair->destroy();
     first.tell("report of the siege", fall.report);
     first.tell("log of the siege", fall.log);
-    CHECK(ear->heard == 0);  // the bars show it, and his base is safe afterwards
+    CHECK(ear->heard == 0);  // the owner of a besieged base gets no such notices
     CHECK(home->bubbleTimeRemaining() > 0);
 }
 
@@ -252,7 +253,7 @@ TEST_CASE("server crash: two captains are called back to their battle, and get t
     before->arrive(StateEvent::GAME_BATTLE);
     second.hear(*before, "fights");
     auto saved = [&] { return std::filesystem::last_write_time(server.folder / "state"); };
-    before->await([&, last = saved()] { return saved() != last; });  // else their ships would wait for orders anew
+    before->await([&, last = saved()] { return saved() != last; });  // waits until the ships' orders are saved
     before = nullptr;
     server.kill();
     server.start();

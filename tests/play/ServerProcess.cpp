@@ -32,7 +32,7 @@ void ServerProcess::start() {
     const std::string log = folder / "log";
     _process = ::fork();
     if (_process == 0) {
-        ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that is broken off leaves no server behind
+        ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // the server ends with the test program, however that ends
         ::dup2(::open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), STDERR_FILENO);
         ::execv(plain.front(), plain.data());
         ::_exit(1);

@@ -5,15 +5,15 @@
 #include <string>
 #include <vector>
 
-// The server as players have it, a process of its own: its state is all that outlives it.
+// The practice server in a process of its own, as players run it. Only its state file outlives the process.
 class ServerProcess {
 public:
     explicit ServerProcess(std::vector<std::string> options = {});
     ~ServerProcess();
     void start();
-    void kill();  // as a crash or a power cut would do it
+    void kill();  // at once, as in a crash
 
-    std::vector<std::string> options;  // of the next start
+    std::vector<std::string> options;  // command line for the next start()
     const std::filesystem::path folder;
     const std::string page = folder / "page.json";
 

@@ -33,7 +33,7 @@
 
 namespace {
 
-constexpr double STEP = 50;  // milliseconds from frame to frame: they cost much under the sanitizers, a few will do
+constexpr double STEP = 50;  // milliseconds between frames: long, as each one takes much time under the sanitizers
 
 }  // namespace
 
@@ -48,7 +48,7 @@ Session::Session(const std::string& page, Point size) : Session(nullptr, page, s
 
 Session::Session(std::unique_ptr<ServerProcess> own, const std::string& page, Point size)
     : server(std::move(own)), page(server ? server->page : page), window(unseen(size)) {
-    network().folder = "build/pack";  // made by ./test and ./play
+    network().folder = "build/pack";  // created by ./test and ./play
     static const bool fonts = (Fonts::addFolder(network().folder + "/fonts"), true);
     (void)fonts;
     stopPainting();
@@ -70,7 +70,7 @@ void Session::frame() {
 }
 
 bool Session::at(const char* state) {
-    const auto& views = ViewController::instance().currentViews();  // also while the loading screen fades out
+    const auto& views = ViewController::instance().currentViews();  // includes a loading screen that is fading out
     return application->STATE == state &&
            std::ranges::none_of(views, [](auto& view) { return view->type() == ViewEnum::LOADING; });
 }
@@ -98,7 +98,8 @@ void Session::becomeCaptain(const std::string& people, const std::string& race, 
 }
 
 void Session::clearDesk() {
-    await([] { return Library::bitmap("WindowBMD") != nullptr; });  // greetings wait for the pictures of windows
+    // the first windows open only after these pictures have loaded
+    await([] { return Library::bitmap("WindowBMD") != nullptr; });
     pass(1500);
     while (ViewController::instance().modalHasFocus()) {
         press(SDLK_ESCAPE);
@@ -107,7 +108,7 @@ void Session::clearDesk() {
 }
 
 void Session::choose(const std::string& text) {
-    await([&] {  // and until it no longer slides, which takes long on a busy machine
+    await([&] {  // the text must be there, and no longer move
         const std::optional<Point> before = find(text);
         if (before) pass(500);
         return before && find(text) == before;
@@ -121,7 +122,7 @@ void Session::open(Icon icon) {
 }
 
 void Session::openDock() {
-    constexpr double BESIDE = 161;  // the panel of resources has a tab of the same name
+    constexpr double BESIDE = 161;  // pixels to the dock's button, whose text also stands on another panel
     const Point shipyard = *find("SHIPYARD");
     click(Point{shipyard.x + BESIDE, shipyard.y});
 }
@@ -140,7 +141,8 @@ std::shared_ptr<FleetVO> Session::sendOut() {
     return out;
 }
 
-// While a busy machine lets the client stand still nothing slides or comes: such a pause counts for next to nothing.
+// Waits for this time on the client's clock. If a busy machine stops the client for a while, nothing moves or loads:
+// such a pause counts as one frame.
 void Session::pass(double milliseconds) {
     double last = Clock::exact();
     await([&] {
@@ -168,7 +170,7 @@ Point Session::place(const std::string& id) {
 }
 
 bool Session::isCovered(const std::string& thing) {
-    constexpr double WIDE = 80;  // whoever lies before a base leaves it free
+    constexpr double WIDE = 80;  // pixels: fleets farther away don't cover the object
     const Point middle = place(thing);
     return std::ranges::any_of(context.get<Game>().allEntities(), [&](auto& other) {
         const Detail* detail = other->template get<Detail>();

@@ -17,7 +17,7 @@
 
 namespace {
 
-// The menu of a thing in the sector, for the fleet.
+// Selects a fleet in the sector, and opens the menu of another object for it.
 void open(Session& session, const std::string& fleet, const std::string& thing) {
     auto* hand = session.context.get<Game>().getSystem<ISectorInteractSystem>();
     session.await([&] { return session.entity(fleet) && session.entity(thing); });
@@ -33,7 +33,7 @@ void open(Session& session, const std::string& fleet, const std::string& thing) 
 }  // namespace
 
 TEST_CASE("siege: a neighbour's base can be defended; an enemy's falls, and the fleet takes cargo") {
-    constexpr double FLEETS = 161;  // beside the shipyard's button
+    constexpr double FLEETS = 161;  // pixels from the shipyard's button to the dock's
     constexpr const char *NEIGHBOUR = "1002.base1", *GATE = "sector.1.gate1", *ENEMY = "1008.base1";
     Session session;
     session.clearDesk();
@@ -70,7 +70,7 @@ TEST_CASE("siege: a neighbour's base can be defended; an enemy's falls, and the 
     auto* hand = session.context.get<Game>().getSystem<IBattleInteractSystem>();
     const Position& place = *session.entity(heart->id)->get<Position>();
     hand->jumpToLocation(place.x(), place.y());
-    session.await([&] { return !session.sees("BATTLE BEGINS IN"); });  // it covers the middle
+    session.await([&] { return !session.sees("BATTLE BEGINS IN"); });  // the countdown covers the middle of the stage
     session.pass(500);
     session.choose("SELECT ALL");
     session.click(session.place(heart->id));
@@ -82,7 +82,7 @@ TEST_CASE("siege: a neighbour's base can be defended; an enemy's falls, and the 
     session.pass(2000);
     session.look("siege-report");
     CHECK(battle.wonLastBattle);
-    CHECK(session.entity(heart->id)->get<Health>()->percent() == 0);  // its ruin stays
+    CHECK(session.entity(heart->id)->get<Health>()->percent() == 0);  // the destroyed building stays as a ruin
     session.choose("OK");
     session.arrive(StateEvent::GAME_SECTOR);
     session.await([&] { return fleet->currentCargo > 0; });

@@ -16,14 +16,14 @@ TEST_CASE("training: it can be completed though the client restarts at each miss
         captain.pass(500);
         mission = captain.mission();
         CAPTURE(mission);
-        if (mission.ends_with("_Starting_Mission")) {  // he is shown his keys
+        if (mission.ends_with("_Starting_Mission")) {  // a notice of this mission explains the keys
             auto keys = [] { return ViewController::instance().getView<ToastView>(); };
             captain.learnUntil([&] { return keys() != nullptr; });
             line.breakLines(false);
             captain.arrive(StateEvent::GAME_SECTOR);
             CHECK((!keys() || keys()->closing()));
         }
-        if (mission.ends_with("_Upgrade_Shipyard_Begin")) {  // it begins outside, and leads home
+        if (mission.ends_with("_Upgrade_Shipyard_Begin")) {  // begins in the sector, and leads to the base
             captain.learnUntil([&] { return captain.at(StateEvent::GAME_STARBASE); });
             line.breakLines(false);
             captain.arrive(StateEvent::GAME_SECTOR);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// What the server knew when each mission began.
+// For each mission of the training: its name, and the server's state file from its beginning.
 using Saves = std::vector<std::pair<std::string, std::string>>;
 
 std::string readAll(const std::filesystem::path& path) {
@@ -31,7 +31,7 @@ void reach(Pupil& captain, int step) {
     captain.pass(1000);
 }
 
-// Whoever clicks beside his fleet sends it there, and is shown where it is.
+// A click into the marked box but beside the fleet sends the fleet there. The training stays at this step.
 void missFleet(Pupil& captain) {
     constexpr int RECALL = 15;
     reach(captain, RECALL);
@@ -43,13 +43,14 @@ void missFleet(Pupil& captain) {
     CHECK(captain.training.step() == RECALL);
 }
 
-// Where the guide only explains, any click goes on. Who then looks at the store until the ship is done, does as well.
+// Doesn't do what the training asks for. Where a step only explains something, a click on any button continues the
+// training. In the store, waiting until the ship is built continues it as well.
 void dawdleInStore(Pupil& captain) {
     constexpr int TRAYS = 43, HURRY = 45;
     reach(captain, TRAYS);
     captain.click("SHIPYARD");
     CHECK(captain.training.step() == TRAYS + 1);
-    captain.pass(500);  // a drawer slides out
+    captain.pass(500);  // until a drawer has slid out
     reach(captain, HURRY);
     captain.await([&] { return captain.training.step() > HURRY; });
 }
@@ -62,10 +63,11 @@ Saves playThrough() {
         std::string state;
         captain.await([&] {
             state = readAll(captain.server->folder / "state");
-            return state.find(char(mission.size()) + mission) != state.npos;  // a text follows its length
+            // the file stores the length before each text
+            return state.find(char(mission.size()) + mission) != state.npos;
         });
         saves.push_back({mission, state});
-        if (mission.ends_with("_Repair_Fleet"))  // the yard needs no help
+        if (mission.ends_with("_Repair_Fleet"))  // this mission ends by itself
             captain.await([&] { return captain.mission() != mission; });
         if (mission.ends_with("_Dock")) missFleet(captain);
         if (mission.ends_with("_Build_Ship")) dawdleInStore(captain);
@@ -78,7 +80,7 @@ Saves playThrough() {
     CHECK(!fleet->sector().empty());
     CHECK(fleet->currentHealth() == 1);
     captain.pass(1500);
-    while (captain.sees("Click to Continue")) {  // he hears what the mission is about
+    while (captain.sees("Click to Continue")) {  // the dialogue of the first mission
         captain.click(Point{640, 400});
         captain.pass(700);
     }
@@ -90,7 +92,7 @@ Saves playThrough() {
 
 TEST_CASE("training: it leads to the first mission, also after detours and when it is ended early") {
     for (const auto& [mission, state] : playThrough()) {
-        // Nobody leaves his first battle, and at the launch button the guide is silent.
+        // These two missions offer no way to end the training.
         if (mission.ends_with("_Starting_Mission") || mission.ends_with("_Launch_Fleet")) continue;
         CAPTURE(mission);
         Restored server(state);
