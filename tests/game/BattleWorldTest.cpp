@@ -57,7 +57,7 @@ namespace {
 
 using Op = ReplicableOpEnum;
 
-// Two fleets near each other, and all that they fire.
+// A client, and a battle between two fleets of six ships each, which stand opposite each other.
 struct Fight : Traveller {
     BattleTeller server;
     BattleData state;
@@ -130,7 +130,7 @@ struct Fight : Traveller {
         server.operations(f, {Op::EndDeltas});
         hear(server.end(f));
     }
-    // From a ship of the first fleet at the one beside it in the second.
+    // Creates a shot by one of the player's ships at the enemy ship in the same row.
     template <class Shot>
     std::shared_ptr<Shot> shot(const std::string& weapon, int row) {
         auto shot = make<Shot>();
@@ -142,7 +142,7 @@ struct Fight : Traveller {
         shot->startTick = server.tick;
         return shot;
     }
-    // It flies already when the player comes.
+    // Adds a shot that is already under way when the player enters the battle.
     template <class Shot>
     Shot& fire(ReplicableSet<Shot, RemovedAttackData>& shots, const std::string& weapon, int row) {
         auto fired = shot<Shot>(weapon, row);
@@ -157,7 +157,7 @@ struct Ear : Object {
     void onLoad(RequestLoadEvent& event) { heard = event.url; }
 };
 
-// The player's hand in it, and what he has in that.
+// A player who has entered this battle and controls his ships with mouse and keys.
 struct Grip : Fight {
     Grip() {
         enter();
@@ -166,7 +166,7 @@ struct Grip : Fight {
         game().getSystem<IBattleInteractSystem>()->addControlledListener(on<&Panel::tell>(panel.get()));
     }
     struct Panel : Object {
-        std::string inHand;  // the last letters of their ids
+        std::string inHand;  // last letters of the selected ships' ids
         void tell(const std::vector<std::shared_ptr<Entity>>& entities) {
             inHand.clear();
             for (auto& entity : entities) inHand += entity->id.back();
@@ -179,11 +179,11 @@ struct Grip : Fight {
     }
     void hold(SDL_Keymod keys) {
         SDL_SetModState(keys);
-        point({1, 1});  // the window asks for them after each event
+        point({1, 1});  // the window reads the held keys after each event
     }
     void press(int key, int held = 0) {
         Hand::press(key, held);
-        pass(300);  // no double press
+        pass(300);  // so that the next press doesn't count as a double one
     }
     void button(Uint32 type, Point at, int which = SDL_BUTTON_LEFT) {
         SDL_Event event{};
@@ -202,7 +202,7 @@ struct Grip : Fight {
     }
     const std::string& inHand() const { return panel->inHand; }
 
-    std::optional<Proxy> proxy;  // no pictures come any more while it is there
+    std::optional<Proxy> proxy;  // while it exists, no pictures are loaded
     std::shared_ptr<Panel> panel = make<Panel>();
 };
 
@@ -256,7 +256,7 @@ TEST_CASE("battle: a beam that crosses the view is drawn, though its ship is out
 
 TEST_CASE("battle view: it begins between the first ship and the last enemy, in a siege at the last ship") {
     for (auto [siege, end, begins] : {std::tuple{false, 3000, Point{2100, 1975}},
-                                      {false, 0, {2000, 2000}},  // it is over
+                                      {false, 0, {2000, 2000}},  // the battle is over
                                       {true, 3000, {1750, 2250}}}) {
         Fight fight;
         fight.state.isBaseCombat = siege;
@@ -354,12 +354,12 @@ TEST_CASE("battle updates: each one adds, moves or removes its shot, debuff or s
     debuff.stackCount = 2;
     lay(Op::Set, [&](Fields& f) { debuff.fields(f); });
     auto ship = game.getEntity(id);
-    auto first = [&] {  // in its tray
+    auto first = [&] {  // label of the first icon in the ship's tray of debuffs
         auto icon = ship->get<VCList>()->getComponent(TypeEnum::DEBUFF_TRAY);
         return icon ? icon->get<Animation>()->label() : "";
     };
     CHECK(first() == "General_Slow2");
-    debuff.prototype = type = "General_Attack";  // whatever its name, it has come later
+    debuff.prototype = type = "General_Attack";  // first in the alphabet, but added later
     lay(Op::Set, [&](Fields& f) { debuff.fields(f); });
     CHECK(first() == "General_Slow2");
     type = "General_Slow";
@@ -414,7 +414,7 @@ TEST_CASE("battle: new participants reload it once; known ones and those of a re
     CHECK(battle.participants.size() == 3);
     CHECK(screen->ways == 0);
     battle.isReplay = false;
-    join("8", "9");  // with another fleet
+    join("8", "9");  // both are known, and bring another fleet
     CHECK(battle.participants.size() == 3);
     CHECK(screen->ways == 0);
     join("10", "11");
@@ -440,7 +440,7 @@ TEST_CASE("battle: a ship that turned outside the view is drawn with its new hea
         turned.rotation = std::numbers::pi / 2;
         turned.change(BattleEntityData::ROTATION, f);
     });
-    fight.step(40);  // and rests
+    fight.step(40);  // until the ship has turned and rests
     hand.jumpToLocation(2000, 2000);
     fight.step(3);
     REQUIRE(picture.render());
@@ -571,7 +571,7 @@ TEST_CASE("battle input: keys and clicks select ships and send them to places an
     for (int i = 0; i < 100; ++i) grip.click(Point{645, 303});
     CHECK(grip.proxy->quiet());
 
-    // Only the last of the targets that are looked through is attacked.
+    // W chooses the next target. Only the last one chosen is attacked, after a short pause.
     grip.press(SDLK_w);
     grip.press(SDLK_w);
     CHECK(grip.proxy->quiet());
@@ -618,10 +618,10 @@ TEST_CASE("battle input: groups, selection boxes and orders leave out ships dest
     grip.press(SDLK_F3, KMOD_LSHIFT);
     CHECK(grip.inHand() == "02");
     grip.press(SDLK_3, KMOD_LCTRL);
-    grip.press(SDLK_4);  // there is no such group: it is the fourth ship
+    grip.press(SDLK_4);  // there is no group 4: selects the fourth ship
     CHECK(grip.inHand() == "3");
     grip.press(SDLK_3);
-    grip.press(SDLK_g);  // the next group is the same one
+    grip.press(SDLK_g);  // selects the next group, which is group 3 again
     CHECK(grip.inHand() == "02");
     grip.pass(10'000);
     CHECK(grip.proxy->take<StarbaseSetClientSettingsRequest>()->settings.find("\"02\"") != std::string::npos);
@@ -635,10 +635,10 @@ TEST_CASE("battle input: groups, selection boxes and orders leave out ships dest
     grip.button(SDL_MOUSEBUTTONUP, {third.x + 60, third.y + 30});
     grip.hold(KMOD_NONE);
     CHECK(grip.inHand() == "02");
-    grip.press(SDLK_F2);  // it is lost
+    grip.press(SDLK_F2);  // the second ship is destroyed: the selection stays
     CHECK(grip.inHand() == "02");
 
-    // Back to where they were sent before they followed somebody.
+    // An order to the same place isn't sent again, unless the ships have followed a target meanwhile.
     const Point place{640, 300};
     auto sent = [&] {
         grip.pass(300);
@@ -655,7 +655,7 @@ TEST_CASE("battle input: groups, selection boxes and orders leave out ships dest
     grip.destroy(grip.mine(0));
     CHECK(sent() == "2");
 
-    // A window that opens takes the view out of the hand.
+    // If a window opens while the player drags the view, the view stops.
     const SceneModel& scene = grip.context.get<SceneModel>();
     grip.button(SDL_MOUSEBUTTONDOWN, {600, 300});
     grip.point({560, 300});
@@ -728,7 +728,7 @@ TEST_CASE("battle input: two fleets of one captain can be selected together, or 
     grip.press(SDLK_7);
     CHECK(grip.inHand() == "012345");
 
-    // The slots are those of the fleet that he leads.
+    // Keys for slots refer to the fleet whose ships are selected.
     grip.press(SDLK_F2);
     CHECK(grip.inHand() == "1");
     grip.click(grip.seen(grip.mine(4)));
@@ -736,7 +736,7 @@ TEST_CASE("battle input: two fleets of one captain can be selected together, or 
     grip.press(SDLK_F2);
     CHECK(grip.inHand() == "5");
 
-    // Each may have a group of its own under the same digit.
+    // Each fleet may have a group of its own under the same digit.
     grip.press(SDLK_7, KMOD_LCTRL);
     grip.press(SDLK_ESCAPE);
     grip.press(SDLK_7);
@@ -765,16 +765,16 @@ TEST_CASE("battle input: ships take orders during the countdown, also while the 
         for (; !grip.proxy->quiet(); ++orders) grip.proxy->take<BattleMoveOrderRequest>();
         return orders;
     };
-    CHECK(ordered(clock) == 0);  // nobody means what he can't see
+    CHECK(ordered(clock) == 0);  // the countdown hides this place, so a click there gives no order
     CHECK(ordered({640, 200}) == 6);
 
     grip.open<ChatView>();
     grip.press(SDLK_RETURN);
     grip.press(SDLK_F1);
-    CHECK(grip.inHand().size() == 6);  // the keys are the chat's, the pointer isn't
+    CHECK(grip.inHand().size() == 6);  // the chat takes the keys, but no clicks on the battle
     CHECK(ordered({700, 250}) == 6);
 
-    // One Escape ends the line, one the countdown, and the next lets go of the ships.
+    // The first Escape leaves the chat's input line, the second closes the countdown, the third deselects the ships.
     grip.press(SDLK_RETURN);
     grip.press(SDLK_ESCAPE);
     CHECK(!countdown->closing());
@@ -782,7 +782,7 @@ TEST_CASE("battle input: ships take orders during the countdown, also while the 
     CHECK(countdown->closing());
     CHECK(grip.inHand().size() == 6);
     grip.press(SDLK_F1);
-    CHECK(grip.inHand() == "0");  // while it still slides out
+    CHECK(grip.inHand() == "0");  // keys work while the countdown slides out
     grip.press(SDLK_ESCAPE);
     CHECK(grip.inHand() == "");
     grip.leave();
@@ -790,15 +790,15 @@ TEST_CASE("battle input: ships take orders during the countdown, also while the 
 
 TEST_CASE("battle input: close ships, keys released early and a closing window select the right ships") {
     Grip grip;
-    // However close they lie, it is the one beneath the pointer.
+    // Of ships that lie close together, a click selects the one beneath the pointer.
     for (int row = 0; row < 5; ++row) {
         grip.click(grip.seen(grip.mine(row)));
         CHECK(grip.inHand() == std::to_string(row));
         grip.pass(300);
     }
 
-    // Ctrl is let go before the button, and the other button is touched meanwhile: a hand that rests takes what was in
-    // the box, one that goes on moves the view.
+    // The player releases Ctrl before the mouse button, and clicks the right button in between. If the pointer then
+    // rests, the ships in the box are selected; if it moves on, it drags the view.
     const Point first = grip.seen(grip.mine(0)), second = grip.seen(grip.mine(1)), end{second.x + 60, second.y + 40};
     for (auto [way, taken] : {std::pair{1.0, "01"}, {20.0, ""}}) {
         grip.press(SDLK_ESCAPE);
@@ -814,7 +814,7 @@ TEST_CASE("battle input: close ships, keys released early and a closing window s
         CHECK(grip.proxy->quiet());
     }
 
-    // A key that was pressed for a window is let go when that has closed.
+    // A key that is pressed while a window is open, and released after it has closed, does nothing in the battle.
     auto window = grip.open<WarfrontView>();
     SDL_Event key{};
     key.key.keysym = {SDL_SCANCODE_Q, SDLK_q, 0, 0};

@@ -40,7 +40,7 @@
 
 namespace {
 
-// Two fleets of the player and a pirate before a sector's middle.
+// A client, and a sector with two fleets of the player and one enemy fleet, "pirate".
 struct Patrol : Traveller {
     static constexpr const char* ME = "7";
     SectorAlwaysVisibleBaselineResponse own;
@@ -78,9 +78,9 @@ struct Patrol : Traveller {
         const Rectangle& view = context.get<SceneModel>().viewArea();
         return {place.x - view.x, place.y - view.y};
     }
-    // Where the line from the selected fleet ends.
+    // The end of the selected fleet's course line, or nothing if no line is shown.
     std::optional<Point> wayShown() {
-        constexpr double LENGTH = 100, HEIGHT = 9;  // of its picture
+        constexpr double LENGTH = 100, HEIGHT = 9;  // size of the line's picture
         for (const auto& entity : game().allEntities()) {
             const auto* line = entity->get<Animation>();
             const auto& picture = line->sprite();
@@ -121,7 +121,7 @@ TEST_CASE("sector: repeated and contradictory updates leave one entity each, and
     patrol.others.entities.push_back(base);
     patrol.others.entities.push_back(Patrol::entity("nowhere", "foe", {std::nan(""), 1e300}));
     patrol.others.entities.push_back(Patrol::entity("pirate", "foe", {0, 0}));
-    patrol.context.get<SectorModel>().setFocusFleetID("base");  // also a fleet bears that id
+    patrol.context.get<SectorModel>().setFocusFleetID("base");  // the id of a base, not of a fleet
     controller.handleSectorBaselineResponse(patrol.others);
     patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2100);
     patrol.awaitPictures();
@@ -133,7 +133,8 @@ TEST_CASE("sector: repeated and contradictory updates leave one entity each, and
     patrol.step(3);
     CHECK(patrol.game().allEntities().size() == count);
 
-    // The sky and the names are no business of the server's, and an aim may look like a base.
+    // The update removes every entity, also the sky and the names, which only the client knows. It adds a mission's
+    // objective with the picture of a base.
     SectorAlwaysVisibleUpdateResponse update;
     for (const auto& entity : patrol.game().allEntities()) {
         update.removedEntities.push_back(make<RemovedObjectData>());
@@ -208,7 +209,7 @@ TEST_CASE("guest account: it may attack fleets, also the defenders of a base, bu
 TEST_CASE("sector menu: its order goes to the fleet and target it was opened for, or is dropped if one is gone") {
     enum End { NOTHING, FLEET, TARGET };
     for (auto [type, choice] : {std::pair{SectorEntityTypeEnum::FLEET, "ATTACK"},
-                                {SectorEntityTypeEnum::BASE, "ATTACK"},  // at the price of his protection
+                                {SectorEntityTypeEnum::BASE, "ATTACK"},  // the player's protection ends
                                 {SectorEntityTypeEnum::DERELICT, "LOAD CARGO"}})
         for (End gone : {NOTHING, FLEET, TARGET}) {
             CAPTURE(type);
@@ -335,7 +336,7 @@ TEST_CASE("sector: fleets under way appear at their current place, whichever bas
             CHECK(way / 4000 == doctest::Approx(share).epsilon(0.02));
         }
     };
-    for (int lastSector : {5, 2'000'000})  // where its clock has stopped
+    for (int lastSector : {5, 2'000'000})  // tick at which the old sector's clock stopped
         for (bool ownFirst : {true, false}) {
             CAPTURE(lastSector);
             CAPTURE(ownFirst);
@@ -351,7 +352,7 @@ TEST_CASE("sector: fleets under way appear at their current place, whichever bas
             if (ownFirst) CHECK(focus == doctest::Approx(mine.locationX + 2000).epsilon(0.02));
             if (!ownFirst) tellOfOwn();
             areAt(0.5);
-            tellOfOthers(1060);  // once more, which sets the clock
+            tellOfOthers(1060);  // a second baseline, which sets the clock
             areAt(0.6);
             tellOfOwn();
             areAt(0.6);
@@ -422,7 +423,7 @@ TEST_CASE("sector view: it follows the fleet for which the sector was opened, un
     };
     for (int second = 0; second < 3; ++second) {
         patrol.step(30);
-        CHECK(distance() < 20);  // a frame behind her
+        CHECK(distance() < 20);  // the view may be one frame behind the fleet
     }
     patrol.drag({640, 400}, {600, 400});
     patrol.step(90);
@@ -510,7 +511,7 @@ TEST_CASE("mini-map: each click moves the view, also a quick second one, unless 
     patrol.clickTwice(beside);
     CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
 
-    auto cross = stage().addChild(make<Container>());  // of a window that covers the map
+    auto cross = stage().addChild(make<Container>());  // close button of a window above the map
     cross->name = "CLOSE";
     cross->handCursor = true;
     cross->mouseChildren = false;
@@ -626,7 +627,7 @@ TEST_CASE("sector: a fleet keeps its heading when it is sent the same way again,
     send(3000, 1000);
     patrol.step(80);
     const std::string course = fleet.get<Animation>()->label();
-    CHECK(course.ends_with("_21"));  // 63 degrees on the map, which is seen at a slant
+    CHECK(course.ends_with("_21"));  // heading 21 of 120, or 63 degrees: the map is seen at a slant
     auto keepsCourse = [&] {
         for (int frame = 0; frame < 60; ++frame) {
             patrol.step(1);
@@ -635,7 +636,7 @@ TEST_CASE("sector: a fleet keeps its heading when it is sent the same way again,
     };
     send(3000, 1000);
     keepsCourse();
-    send(-12, 1);  // its server saw it a little earlier
+    send(-12, 1);  // halts a little behind its place on the screen, as the server sees it
     keepsCourse();
 }
 
@@ -690,7 +691,7 @@ TEST_CASE("fleet names: 150 fleets at the sector's edge get a line each") {
     captain->id = captain->name = "Ada";
     captain->faction = FactionEnum::ZIRIRAZA;
     patrol.own.players.push_back(captain);
-    for (int i = 0; i < COUNT; ++i)  // at distances that no fraction of two hits
+    for (int i = 0; i < COUNT; ++i)  // at distances that binary numbers can't hold exactly
         patrol.others.entities.push_back(
             Patrol::entity("crowd" + std::to_string(i), "Ada", {2300 + i / 70.0, 60 + i / 7.0}));
     patrol.arrive();
@@ -742,7 +743,7 @@ TEST_CASE("sector input: clicks select a fleet and send it; those on objects or 
     patrol.clickTwice(at({2000, 2000}));
     REQUIRE(hand.selected());
     CHECK(hand.selected()->id == first);
-    CHECK(ear->heard == first + ";");  // the second click is for its menu
+    CHECK(ear->heard == first + ";");  // the first click selects the fleet, the second opens its menu
     auto button = stage().addChild(make<Container>());
     button->name = "CLOSE";
     button->handCursor = true;
@@ -750,8 +751,9 @@ TEST_CASE("sector input: clicks select a fleet and send it; those on objects or 
     button->drawing().fill(0).rectangle(0, 0, stage().extent().width, stage().extent().height);
     button->click.add(on<&Ear::close>(ear.get()));
     patrol.clickTwice(at({1900, 2100}), {}, 500);
-    CHECK(proxy.quiet());                             // that was meant for the button
-    auto chat = stage().addChild(make<TextField>());  // what somebody writes takes the keys, not the pointer
+    CHECK(proxy.quiet());  // the second click was meant for the button, too
+    // a text field with the focus takes keys, but no clicks on the sector
+    auto chat = stage().addChild(make<TextField>());
     chat->setInput(true);
     stage().setFocus(chat);
     patrol.click(at({1900, 2200}));
@@ -767,7 +769,7 @@ TEST_CASE("sector input: clicks select a fleet and send it; those on objects or 
         CAPTURE(id);
         const Point tip = patrol.tip(id);
         patrol.click(Point{tip.x, tip.y + 2});
-        CHECK(proxy.quiet());  // it is not sent behind what is drawn there
+        CHECK(proxy.quiet());  // a click on an object's picture doesn't send the fleet behind it
         patrol.press(SDLK_ESCAPE);
         patrol.pass(600);
     }
@@ -785,7 +787,7 @@ TEST_CASE("sector input: clicks select a fleet and send it; those on objects or 
     hand.followEntity(hand.selected());
     patrol.context.get<TravelController>().gotoCoords(2600, 2500, "sector");
     patrol.step(60);
-    CHECK(patrol.context.get<SceneModel>().focus().x == 2600);  // and it doesn't return to the fleet
+    CHECK(patrol.context.get<SceneModel>().focus().x == 2600);  // the view doesn't return to the followed fleet
 
     patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
     CHECK(patrol.game().allEntities().empty());

@@ -36,7 +36,8 @@ struct Traveller : Player {
             pass(33);
         }
     }
-    // Parts of what is seen follow when it is seen.
+    // Waits until every entity has its picture. Some entities are created only when others can be seen, so nothing may
+    // be missing for three frames.
     void awaitPictures() {
         auto isReady = [](auto& entity) { return entity->template get<Animation>()->ready; };
         constexpr int MOST_TRIES = 4000;
@@ -48,7 +49,7 @@ struct Traveller : Player {
         for (auto& entity : game().allEntities())
             CHECK_MESSAGE(isReady(entity), entity->get<Animation>()->type(), " ", entity->get<Animation>()->label());
     }
-    // On the stage: where its picture begins at the top.
+    // The topmost opaque pixel of an entity's picture, as a position on the stage.
     Point tip(const std::string& id) {
         const Entity& entity = *game().getEntity(id);
         const Animation& animation = *entity.get<Animation>();
@@ -64,7 +65,7 @@ struct Traveller : Player {
                         (position.y() - animation.offsetY - picture.trim.y + y - scene.viewArea().y) * scene.zoom()};
         return {};
     }
-    // A step of the training that does only this.
+    // Runs a step of the training that has this trigger and nothing else.
     std::shared_ptr<FTEStepVO> teach(const char* trigger) {
         Value::Map step{{"trigger", trigger}};
         for (const char* field : {"cutoutCoordinates", "arrowCoordinates", "dialogString", "voID", "uiID", "mood"})

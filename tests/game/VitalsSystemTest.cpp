@@ -21,7 +21,7 @@ PrototypeVOPtr recordOf(const char* itemClass) {
 }
 
 struct Battle : Object {
-    std::vector<double> told;  // of the player's health
+    std::vector<double> told;  // shares of the player's health that onHealthChanged has sent
     std::vector<std::string> sounds;
     Context context;
     std::shared_ptr<VitalsSystem> vitals = make<VitalsSystem>();
@@ -81,7 +81,7 @@ TEST_CASE("side health: lost ships stay in the maximum, and pylons don't count")
     CHECK(bar->scaleX == 0);
     CHECK(vitals.getTotalHealthByPlayer("me") == 1000 / 2001.0);
     CHECK(battle->told.size() == 4);
-    health->setCurrentHealth(0);  // nobody listens any more
+    health->setCurrentHealth(0);  // the ship has left the game, so no listener hears of it
     CHECK(battle->told.size() == 4);
 }
 
@@ -91,7 +91,7 @@ TEST_CASE("side health: changes made while VitalsSystem is removed count once it
     battle->game().removeSystem(*battle->vitals);
     CHECK(battle->vitals->getTotalHealthByPlayer("me") == 1);
     battle->add("me", 1000);
-    ship.get<Health>()->setCurrentHealth(400);  // unseen
+    ship.get<Health>()->setCurrentHealth(400);  // while the system is removed
     battle->game().addSystem(battle->vitals, RENDER);
     CHECK(battle->vitals->getTotalHealthByPlayer("me") == 1400 / 2001.0);
     ship.get<Health>()->setCurrentHealth(0);

@@ -86,7 +86,7 @@ TEST_CASE("starbase view: it follows a drag, and zooms about the pointer") {
     const Point way{home.scene().focus().x - before.x, home.scene().focus().y - before.y};
     CHECK(way.x > 95);
     CHECK(way.y == doctest::Approx(way.x / 2));
-    CHECK(home.scene().viewArea().contains(before));  // however hard the drag was
+    CHECK(home.scene().viewArea().contains(before));  // even a fast drag keeps the old middle in view
 
     const Point pointer{900, 600};
     auto under = [&] {
@@ -232,8 +232,9 @@ TEST_CASE("wall: it stays between its pylons while one of them is moved around t
     }
     CHECK(outlines.size() == 2);
 
-    // It lights up from its ends, also where it gets shorter meanwhile.
-    middle->setPrototype(home.prototypes().getBuildingPrototype("Pylon7"));  // it reaches farther
+    // A new wall becomes visible from its ends. In the end all of it must be opaque, also if the wall has become
+    // shorter meanwhile.
+    middle->setPrototype(home.prototypes().getBuildingPrototype("Pylon7"));  // can have longer walls
     const auto lengths = {std::pair{270, 3}, {265, 20}};
     for (auto [x, frames] : lengths) {
         home.context.get<BuildingSite>().move(*carried, x, 250);
@@ -285,7 +286,7 @@ TEST_CASE("building work: its ship and progress bar stay until it ends, also aft
 
     hearOfWork(1, UPGRADE, home.turret, 0, StarbaseTransactionStateEnum::TIMER_DONE);
     home.step(2);
-    CHECK(parts.getComponent(SHIP));  // it leaves
+    CHECK(parts.getComponent(SHIP));  // the ship is still flying away
     look({900, 900});
     look(site);
     home.step(60);
@@ -396,7 +397,7 @@ TEST_CASE("upgrade: its end keeps the higher level that the record has brought")
     BuildingData& center = home.building("CommandCenter5", 250, 290);
     home.apply();
     home.baseline.update = true;
-    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 3'600'000);  // before its record
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 3'600'000);  // before the building's new record
     center.type = "CommandCenter7";
     home.apply();
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center.id, 0, StarbaseTransactionStateEnum::TIMER_DONE);
@@ -415,7 +416,7 @@ TEST_CASE("starbase: at a second visit it is shown and takes clicks, though a wi
     for (int visit : {1, 2}) {
         CAPTURE(visit);
         home.enter();
-        home.context.presenter<IStarbasePresenter>()->highfive();  // a window that nobody closes
+        home.context.presenter<IStarbasePresenter>()->highfive();  // stands for a window that never closes
         home.awaitPictures();
         CHECK(ear->ready == visit);
         home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
@@ -445,7 +446,7 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
     CHECK(!presenter->hudEnabled());
     constexpr std::uint32_t OWN_COLORS = 0xFFFFFF;
     auto color = [&] { return home.game().getEntity(home.turret)->get<Animation>()->color; };
-    home.point(on({295, 295}));  // above the command center, which hides the square beneath it
+    home.point(on({295, 295}));  // on the command center, where the turret has no room
     CHECK(color() != OWN_COLORS);
     home.point(on(there));
     CHECK(color() == OWN_COLORS);
@@ -471,7 +472,7 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
     home.point(on({283, 313}));
     home.base().withdraw(alloy, CurrencyEnum::ALLOY);
     home.click(on({283, 313}));
-    CHECK(proxy.quiet());  // he has seen another price
+    CHECK(proxy.quiet());  // the price has changed since the player saw it
     CHECK(presenter->hudEnabled());
     home.base().deposit(alloy, CurrencyEnum::ALLOY);
 
@@ -483,7 +484,7 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
     CHECK(order->expectedCost.alloyCost == depot->costs().alloy);
     CHECK(home.base().stock().alloy == alloy - unsigned(depot->costs().alloy));
 
-    // Three clicks where it doesn't fit, and it is gone.
+    // The third click on an occupied place ends the placing.
     hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
     home.point(on({283, 313}));
     for (int i = 0; i < 3; ++i) home.click(on({283, 313}));
@@ -597,7 +598,7 @@ TEST_CASE("carried building: Escape or leaving puts it back, also after an updat
         home.click("MOVE");
         home.point(on({295, 295}));  // above the command center
         home.baseline.update = true;
-        home.apply();  // say, it is done
+        home.apply();  // a new record from the server, as after completed work
         CHECK(turret->baseX != 295);
         leaves ? home.leave() : home.press(SDLK_ESCAPE);
         CHECK(turret->baseX == 295);
