@@ -61,7 +61,8 @@ void fillBerths(Account& captain, FleetData& fleet, const Rules& rules) {
     captain.changed(shared(fleet));
 }
 
-// The ship no longer waits for its fleet. Returns that fleet's id; empty if the ship wasn't waiting.
+// Removes the ship's Berth, so that the ship no longer waits for its fleet. Returns that fleet's id; empty if the ship
+// had no Berth.
 std::string leaveBerth(Account& captain, const std::string& ship) {
     const auto berth = std::ranges::find(captain.berths, ship, [](auto& one) { return one->ship; });
     if (berth == captain.berths.end()) return "";

@@ -258,7 +258,7 @@ void Founding::meetNeighbours(Account& captain) const {
 
 // Adds all research that needs no blueprint and that the base's laboratories could have finished long ago.
 void Founding::addResearch(Account& captain) const {
-    constexpr int BEHIND = 1;  // levels between what a laboratory can do and what it has done
+    constexpr int BEHIND = 1;  // levels by which the finished research lags behind the laboratory
     const BaseVO& base = _rules.base(captain);
     for (auto& record : _rules.tables.getResearchPrototypes()) {
         auto laboratory = base.getBuildingByClass(record->getValue("requiredBuildingClass").text(), true);

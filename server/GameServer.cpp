@@ -240,7 +240,8 @@ void GameServer::payIncome() {
     for (auto& captain : _world.captains) {
         if (!captain->online()) continue;
         _world.touch();
-        // With 0 also what has come since a purchase less than a minute ago.
+        // With 0 as the last argument, collect() doesn't wait until a minute has passed since a purchase has collected
+        // income.
         _rules.collect(*captain, Clock::epoch(), 0);
         _events.reward(*captain);
         captain->tell("income");

@@ -45,7 +45,8 @@ private:
     void syncTime(Account& captain, TimeSyncRequest& request);
     void everySecond();
     void payIncome();
-    void noteLastOnline(Account& captain);  // at the next login only later events are news
+    // stores the time: at the next login, only later events are reported as news
+    void noteLastOnline(Account& captain);
 
     World _world;
     Rules _rules;

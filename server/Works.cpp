@@ -125,7 +125,7 @@ void Works::done(Account& captain, const TransactionRequest& request, const std:
     answer(captain, *begin(captain, request, id)->state, State::TIMER_DONE);
 }
 
-// Clients announce no end of an action without a duration.
+// Sets the duration to 0 before the action is reported as done: clients then show no notice of its end.
 void Works::drop(Account& captain, const std::string& id) {
     auto work = workOn(captain, id);
     if (!work) return;

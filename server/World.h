@@ -47,7 +47,7 @@ public:
     std::string homeToken;                           // login token of the player whom the page file names
     std::vector<std::shared_ptr<Account>> captains;  // accounts that have a character, also those played by the server
     std::vector<std::shared_ptr<Guild>> guilds;
-    // Under way; like the next two lists up to date only while saving.
+    // The battles under way. This list and the next two are up to date only while saving.
     std::vector<std::shared_ptr<SavedBattle>> battles;
     std::vector<std::shared_ptr<Course>> courses;
     std::vector<std::shared_ptr<SavedBody>> bodies;

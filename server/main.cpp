@@ -5,7 +5,7 @@
 #include "base/Loop.h"
 #include "server/GameServer.h"
 
-// The server may be ended at any moment: after each turn all that matters is in its file.
+// Saves the state after each turn of the loop, so that the server may be ended at any moment.
 int main(int count, char** words) {
     constexpr int FAILURE = 2;
     constexpr double LONGEST_SLEEP = 1000;  // milliseconds

@@ -105,7 +105,8 @@ Pack::Pictures drawPylonBases(People people, const std::string& key) {
 }
 
 Pack::Pictures drawHub(People people, bool extensions) {
-    // The client lays (712, 303) of these pictures on the middle of the scene; the hub's own lies 11 pixels below it.
+    // The client lays (712, 303) of these pictures on the middle of the scene. The middle of the hub is 43 pixels
+    // further down.
     constexpr int width = 1424, height = 1000;
     constexpr double x = 712, y = 346;
     Style style = Style::of(people).coarser(2.3);

@@ -317,7 +317,7 @@ Image firstScreen() {
     drawEmblem(canvas, "CAS", {512, 88}, 92);
     for (auto [down, color] : {std::pair{3, 0x02060Cu}, {0, 0xE6F4FFu}})
         canvas.write("CASTOVAR", {512, 226.0 + down}, 96, {color}, 12);
-    // Its edges fade out, as the screen around it is black.
+    // The picture's edges fade out, as the screen around it is black.
     canvas.box({0, 0, 160, 350}).cut(Gradient::across(0, 160, {{0, {0, 1}}, {1, {0, 0}}}));
     canvas.box({864, 0, 160, 350}).cut(Gradient::across(864, 1024, {{0, {0, 0}}, {1, {0, 1}}}));
     canvas.box({0, 0, 1024, 60}).cut(Gradient::down(0, 60, {{0, {0, 1}}, {1, {0, 0}}}));

@@ -191,7 +191,7 @@ void firmament(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole());
     canvas.fill(
         Gradient::round(canvas.whole().center(), 200, order.width * 0.62, {{0, {NIGHT, 0.20}}, {1, {NIGHT, 0.50}}}));
-    // Its edges fade to black, which larger windows show around it.
+    // The picture's edges fade to black, which larger windows show around it.
     double width = order.width, height = order.height, side = 100, end = 60;
     canvas.box({0, 0, side, height}).cut(Gradient::across(0, side, {{0, {0, 1}}, {1, {0, 0}}}));
     canvas.box({width - side, 0, side, height}).cut(Gradient::across(width - side, width, {{0, {0, 0}}, {1, {0, 1}}}));

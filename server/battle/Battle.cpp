@@ -117,7 +117,7 @@ bool Battle::add(const Party& party) {
     if (ships.empty() && !(captain && party.isBase())) return false;
     // A ship that has retreated must not come back in another fleet.
     if (std::ranges::any_of(ships, [this](auto& ship) { return _units.contains(ship->id); })) return false;
-    // A base's rating stands for all that its player has there.
+    // If a player's base takes part, its rating is the player's level in this battle: his fleets add nothing to it.
     const bool hasBase =
         std::ranges::any_of(_parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });
     _parties.push_back(party);
@@ -226,7 +226,8 @@ void Battle::addBase(const Account& captain) {
         if (kind == TypeEnum::PYLON) unit.type = BattleEntityTypeEnum::PYLON;
         addUnit(std::move(unit), building, building->currentHealth());
     }
-    // Where the command center lies in ruins, the strongest of what still stands takes its place.
+    // A base is lost with its `heart`, the command center. If that was in ruins before the battle, the building with
+    // the most health takes its part.
     auto heart = std::ranges::find_if(_fight.units, &Fight::Unit::heart);
     if (_savedUnits.empty() && heart != _fight.units.end() && !heart->alive()) {
         heart->heart = false;

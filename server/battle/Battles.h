@@ -12,7 +12,7 @@
 class Rewards;
 class Timer;
 
-// What is left after a battle of each fleet and base that didn't retreat.
+// The state in which a battle leaves each fleet and base that didn't retreat.
 struct BattleEnd {
     struct Fate {
         std::string body;
@@ -43,8 +43,8 @@ public:
     // another captain's base loses the protection of his own.
     bool join(const std::string& battle, const Contender& contender);
 
-    // The base that this fleet defends in battle; for a besieged base itself. Null for attackers, and if there is no
-    // siege.
+    // The base that this fleet defends in battle; if `body` is a besieged base, that base itself. Null for attackers,
+    // and if there is no siege.
     const Contender* defendedBase(const std::string& body) const;
 
     std::string battleOf(const std::string& body) const;  // key of its battle; empty for none

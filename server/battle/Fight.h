@@ -45,7 +45,7 @@ public:
     struct Gun : Mount {
         int family = SHOT;
         int kind = ENERGY;
-        double damage = 0, damageASecond = 0;  // the latter as tooltips show it
+        double damage = 0, damageASecond = 0;  // damageASecond is the value that tooltips show
         // Burst: shots in a row; volley: shots at the same time; the others are seconds.
         double burst = 1, volley = 1, fireTime = 0, reload = 0, charge = 0;
         double minRange = 0, maxRange = 0, halfArc = std::numbers::pi;

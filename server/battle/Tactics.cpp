@@ -32,8 +32,8 @@ Point middleOf(const Fight& fight, const std::vector<int>& ships) {
     return {sum.x / double(ships.size()), sum.y / double(ships.size())};
 }
 
-// The enemy ship that falls soonest, by its endurance and its distance. One that is hunted already is preferred to
-// another.
+// Chooses the enemy ship that can be destroyed soonest, judged by its endurance and distance. Enemies that one of the
+// ships is hunting already are preferred.
 int preyOf(const Fight& fight, const std::vector<int>& ships, Point middle) {
     constexpr double NEAR = 150, KEPT = 0.8;
     int prey = -1;

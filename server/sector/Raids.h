@@ -16,9 +16,9 @@ public:
           const Mailroom& mailroom, Rewards& rewards);
 
     void everySecond(int tick);
-    // After a restart: a raid whose fleet is in battle.
+    // After a restart: continues the raid of a fleet that is in battle.
     void resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet);
-    // The captain has attacked that neighbour's base, who will take revenge.
+    // Notes that the captain has attacked the base of this neighbour, who will take revenge.
     void resent(Account& captain, const std::string& neighbour);
 
 private:

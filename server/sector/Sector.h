@@ -29,7 +29,7 @@ struct Body : Object {
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
     double mend(double share);  // repairs each ship by this share; returns the body's health afterwards
-    void fields(Fields& f);     // all but its orders, which Course keeps
+    void fields(Fields& f);     // for SavedBody: what a restart keeps, which doesn't include movements
 };
 
 // The bodies of one sector, and the captains who watch it. Changes are collected; tell() sends them at the end of a
@@ -62,7 +62,7 @@ public:
     void enter(Account& captain, int tick);
     void leave(const Account& captain);
     void tell(int tick);
-    void tellAll(int tick);  // sends everything anew to those who watch
+    void tellAll(int tick);  // sends the whole sector again to the captains who watch it
 
 private:
     using News = SectorAlwaysVisibleUpdateResponse;

@@ -599,7 +599,7 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     carryOut(*captain, place, body, record, *order, target.get());
 }
 
-// Does what the fleet was sent for.
+// Carries out the order of a fleet that has arrived at its destination.
 void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Body>& body,
                        const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target) {
     switch (order.orderType) {
@@ -654,8 +654,9 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
     captain.tell("arrived");
 }
 
-// Moves a fleet to another sector, out of the gate that is nearest to `goal`. Without a goal that is the mission's
-// target there, or else middleFor(). Null if `destination` is no other sector.
+// Moves a fleet to another sector, where it comes out of the gate that is nearest to `goal`. Without a goal, the gate
+// is the one nearest to the mission's target there, or else to middleFor(). Returns null if `destination` is unknown or
+// the fleet's present sector.
 Sector* Sectors::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
                         const std::string& destination, std::optional<Point> goal) {
     auto to = sector(destination);

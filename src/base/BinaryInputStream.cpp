@@ -11,8 +11,8 @@ constexpr int BAD_TOKEN = 2001;
 constexpr int END_OF_DATA = 2002;
 constexpr int TEXT_TOO_LONG = 2003;
 constexpr int TOO_MUCH_TEXT = 2010;
-// Bytes of text that one cache may stand for: a hostile message could name the longest cached text with two bytes each
-// time. A message uses one cache at most; a server's state has one for each account, and no limit as a whole.
+// Limit for the text that one cache may yield, in bytes. Two bytes stand for a whole cached text, so a small hostile
+// message could otherwise fill the memory. A message has one cache at most, the server's state one for each account.
 constexpr std::size_t MOST_TEXT = 64 << 20;
 constexpr std::uint64_t SPREAD = 33331;  // chooses the slot of a full table that is overwritten
 

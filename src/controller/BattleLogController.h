@@ -14,7 +14,8 @@ public:
     void inject(Context& context) override;
     void init() override;
 
-    void battleLogGetBattleList(const std::string& filter);  // BattleLogFilterEnum; the game server sends all
+    // `filter` is a BattleLogFilterEnum; without a battle web path all battles are loaded
+    void battleLogGetBattleList(const std::string& filter);
     void battleLogGetBattleDetail(const std::string& battleKey);
 
 private:

@@ -53,8 +53,8 @@ bool ViewController::admits(const View& view) const {
     });
 }
 
-// Limits the open screens of one class: the oldest gives way. A server may send ten messages a second that each open
-// one.
+// Limits the number of screens of one class: drops the one that has waited longest, or else closes the oldest open one.
+// Otherwise a server could open ten of them a second.
 void ViewController::makeRoom(const View& view) {
     constexpr int MOST = 8;
     auto alike = [&](auto& other) { return typeid(*other) == typeid(view) && !other->closing(); };

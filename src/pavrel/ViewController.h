@@ -45,8 +45,9 @@ public:
 
     // Whether a window has the player's attention: the world then gets no keys and no wheel.
     bool modalHasFocus() const;
-    bool showsError() const;  // an ErrorView covers all others: what is sent now may not reach the server
-    bool mayWrite() const;    // whether keys may go to the chat: no window is open or waiting
+    // whether an ErrorView covers all other screens: requests that are sent now may not reach the server
+    bool showsError() const;
+    bool mayWrite() const;  // whether keys may go to the chat: no window is open or waiting
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
 
 private:

@@ -33,9 +33,9 @@ bool isSoftware(const std::string& driver) {
     return false;
 }
 
-// SDL collects many events before the first one is handled. What is typed right after a click into a text field, or
-// after the Enter that begins a chat message, would come without its letters: they are collected from there on,
-// wherever the click or the key leads.
+// Without text input, SDL gives no letters for pressed keys, and it collects many events before the first one is
+// handled. A click may lead into a text field, and Enter into the chat. So text input begins as soon as such an event
+// is collected, or the first letters typed after it would be lost.
 int collectLetters(void*, SDL_Event* event) {
     const SDL_Keycode key = event->type == SDL_KEYDOWN ? event->key.keysym.sym : SDLK_UNKNOWN;
     const bool clicks = event->type == SDL_MOUSEBUTTONDOWN || event->type == SDL_MOUSEBUTTONUP;

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-// An element of an XML document, with all that is in it.
+// An element of an XML document, with its attributes, text and children.
 struct Xml {
     std::string name;
     std::string text;

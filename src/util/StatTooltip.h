@@ -4,5 +4,6 @@
 
 class IPrototype;
 
-// All that an item can do, and where another one does so otherwise, by how much. Tooltips tell only the differences.
+// Returns lines with all stats of an item. Where the other item has a different value, the line also tells the
+// difference. In contrast, StringUtil::getStatLabels() leaves out stats that are equal in both.
 std::vector<std::string> statLabelsBeside(const IPrototype& item, const IPrototype& other);

@@ -28,8 +28,8 @@ public:
     bool waitsFor(const std::string& mission) const;
     int gateOf(const std::string& mission) const;  // index of the step that waits for it; -1 for none
 
-    // What the step points at, and what alone takes clicks: a named part of its screen, or a box in the screen's units.
-    // Without a screen, these are the stage's units.
+    // The target of the step, at which the arrow points, and which alone takes clicks: a named part of the step's
+    // screen, or a box in the screen's units. Without a screen, these are the stage's units.
     bool points() const { return !part.empty() || cutout; }
     std::string part;
     std::optional<Rectangle> cutout;

@@ -13,8 +13,8 @@ public:
     void inject(Context& context) override;
 
     static std::uint32_t getFactionColor(std::string_view faction);
-    static std::uint32_t getPlayerColor();                         // of the signed-in player
-    static std::uint32_t getPlayerBattleColor();                   // of the faction for which he fights in a battle
+    static std::uint32_t getPlayerColor();        // of the signed-in player
+    static std::uint32_t getPlayerBattleColor();  // of the faction for which the player fights in a battle
     static std::uint32_t getLightColor(std::string_view faction);  // for its glows, force fields and shields
     static std::uint32_t getFactionRangeColor(std::string_view faction);
 

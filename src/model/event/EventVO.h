@@ -28,7 +28,7 @@ public:
     const std::string& activeEventBuffsText() const { return value("activeEventBuffsText").text(); }
     const Value::List& rewards() const { return value("rewards").list(); }
     const Value::List& buffsGranted() const { return value("buffs").list(); }
-    double begins() const { return value("eventBegins").number(); }  // milliseconds since 1970, as its end
+    double begins() const { return value("eventBegins").number(); }  // milliseconds since 1970, like ends()
     double ends() const { return value("eventEnds").number(); }
     bool isUiTracking() const { return bool(value("uiTracking")); }
     bool hasScore() const { return bool(value("hasScore")); }

@@ -15,5 +15,5 @@ struct MailVO {
     std::string allianceKey;
     std::string body;
     std::string sendersRace;
-    bool showHtml = false;  // what the server says; the client never shows a letter as HTML
+    bool showHtml = false;  // as the server has sent it; not used, as the client never shows a letter as HTML
 };

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-// What a transaction works on, the same for all screens that list works.
+// Describes the subject of a transaction, for all screens that list work under way.
 struct WorkInfo {
-    // NONE: screens don't list the transaction, or its subject is unknown. Research is told apart by its laboratory.
+    // NONE: screens don't list the transaction, or its subject is unknown. Research has a kind for each laboratory.
     enum Kind {
         NONE = -1,
         FLEET_REPAIR,

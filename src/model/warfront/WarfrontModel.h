@@ -14,7 +14,7 @@ public:
 
     const Battles& battles() const { return _battles; }  // the latest first
     void importData(const WarfrontUpdateResponse& response);
-    void clear();  // before a login: the server then names all that go on
+    void clear();  // called before a login: the server then sends all battles that still go on
 
     void addUpdateListener(const Listener<const Battles&, const Removed&>& listener) { _updated.add(listener); }
     void removeUpdateListener(const Listener<const Battles&, const Removed&>& listener) { _updated.remove(listener); }

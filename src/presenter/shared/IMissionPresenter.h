@@ -6,7 +6,7 @@
 class IMissionPresenter : public ICastovarPresenter {
 public:
     virtual std::shared_ptr<MissionVO> currentMission() const = 0;
-    // for reading about it in the log
+    // any mission of the story, for the captain's log; null if it doesn't exist
     virtual std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const = 0;
 
     // The dialogue and rewards for one of MissionEvent's types: of the current mission, or (with chapter and mission)

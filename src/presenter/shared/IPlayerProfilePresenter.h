@@ -22,6 +22,7 @@ public:
     virtual void relocateStarbase(const std::string& targetPlayer) = 0;
     virtual bool currentPlayerInABattle() const = 0;
     virtual std::string getCurrentUsersHomeSector() const = 0;
-    virtual bool isNeighbour(const PlayerVO& player) const = 0;  // the base lies beside his already
+    // whether the bases of both players already lie side by side
+    virtual bool isNeighbour(const PlayerVO& player) const = 0;
     virtual bool hasSectorSplitTestCohort(const std::string& sector) const = 0;
 };

@@ -6,7 +6,7 @@
 class IPreloadPresenter : public ICastovarPresenter {
 public:
     virtual void beginLoad() = 0;
-    virtual void transitionToLoad() = 0;             // the game's files are loaded
+    virtual void transitionToLoad() = 0;             // leaves the first screen, once its files are loaded
     virtual Signal<int>& beginSignal() = 0;          // sends the number of groups of files
     virtual Signal<int, int>& progressSignal() = 0;  // sends the number of loaded files, and of all files
     virtual Signal<>& loadCompleteSignal() = 0;

@@ -42,7 +42,7 @@ void ShipyardPresenter::refitShip(const ShipVO& edited, int purchaseType) {
     _transactionController->dockRefitShip(*ship, purchaseType);
 }
 
-// It can't work while it is being repaired itself.
+// A damaged shipyard can't build ships while the base is being repaired.
 bool ShipyardPresenter::isShipyardRepairing() const {
     auto shipyard = _starbaseModel->getBuildingByClass("ConstructionBay");
     return shipyard && shipyard->currentHealth() < 1 && _transactionController->getBaseRepairTransaction();

@@ -89,7 +89,7 @@ void LoadService::onUpdate(ILoadItem::Notice notice, ILoadItem& item) {
     std::erase(_inProgress, kept);
     _waiting.remove(kept);
     if (notice != ILoadItem::CANCEL) {
-        // Files that failed are reported, too: whoever waits for them must not wait for ever.
+        // Failed files are reported, too: otherwise the listeners that need them would wait forever.
         _events->dispatch(LoadEvent(kept));
         if (notice == ILoadItem::COMPLETE) ++_completed;
         _events->dispatch(LoadProgressEvent(_completed, _completed + int(_jobs.size())));

@@ -21,7 +21,8 @@ public:
 
     TinCan() : FrameReader("TinCan") {}
 
-    // The proxies of developers and guests may listen on a later port than the given one.
+    // With `developer`, later ports than the given one are tried, too: the proxies of developers and guests may listen
+    // there.
     void init(const std::string& address, int port, bool developer = false);
     bool active() const;
     void send(IRequest& request);

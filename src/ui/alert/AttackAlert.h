@@ -6,7 +6,7 @@
 class AttackAlert : public PresentedView<IAttackAlertPresenter> {
 public:
     std::string battleServerAddress;
-    std::string fleetID;  // empty if it is his base
+    std::string fleetID;  // id of the player's fleet in the battle; empty if his base is attacked
     Action afterwards;    // called when the alert closes, unless the player joins the battle
 
     ViewEnum type() const override { return ViewEnum::ALERT; }

@@ -7,7 +7,7 @@
 void FTEDialogueView::init() {
     constexpr double TOP = 56;
     build(TOP, {-33, -50, 264, 241}, Look::TITLE.of(32).in(info->titleColor()), Look::BODY.of(17).in(Look::BRIGHT));
-    // includes his antenna and feet, which stick out of the window
+    // includes the guide's antenna and feet, which stick out of the window
     _frame = {-33, -50, _frame.width + 33, _frame.height + 55};
     if (auto arrow = Library::symbol("ArrowMC")) {
         arrow->setRotation(90);

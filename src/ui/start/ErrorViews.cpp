@@ -7,7 +7,7 @@
 #include "platform/Shape.h"
 #include "service/ExternalInterfaceAPI.h"
 
-// Whether the interface's pictures are loaded. They may be what is missing.
+// Whether the interface's pictures are loaded. Without them, error screens draw simple shapes.
 static bool dressed() {
     return Library::bitmap("ToastLargeBMD") != nullptr;
 }

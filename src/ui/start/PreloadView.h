@@ -7,7 +7,9 @@
 class PreloadView : public PresentedView<IPreloadPresenter> {
 public:
     ViewEnum type() const override { return ViewEnum::UI; }
-    void goOn();  // the player is admitted after a refusal, which had closed the loading screen
+    // called when the server admits the player after a refusal: opens TransitionView again, which the refusal has
+    // closed
+    void goOn();
 
 private:
     void init() override;

@@ -65,7 +65,7 @@ struct SectorAlwaysVisibleUpdateResponse : SectorResponse<ResponseEnum::SECTOR_A
     void fields(Fields& f) override;
 };
 
-// One of the player's fleets leaves for another sector, which only the JSON form names.
+// One of the player's fleets leaves for another sector. Only the JSON form names the fleet and the sector.
 struct SectorFleetTravelAlertResponse
     : Message<IResponse, ProtocolEnum::SECTOR_CLIENT, ResponseEnum::SECTOR_FLEET_TRAVEL_ALERT> {
     std::string entityId;

@@ -27,7 +27,7 @@ private:
     bool own() const;
 
     std::shared_ptr<IAlliancePresenter> _alliances;
-    std::shared_ptr<PlayerVO> _player;  // null until the server has sent him
+    std::shared_ptr<PlayerVO> _player;  // null until the server has sent the profile
     std::shared_ptr<Widget> _page;
     bool _invited = false, _reported = false;  // already done: a text replaces the button
     bool _offersMove = false;                  // whether the window offers to move the base next to this player's

@@ -2,7 +2,7 @@
 #include "model/asset/AssetVO.h"
 #include "model/prototype/IPrototype.h"
 
-// What an entity is.
+// Identifies an entity: its kind, its asset and game data, and its owner.
 class Detail : public Object {
 public:
     std::string category;  // CategoryEnum

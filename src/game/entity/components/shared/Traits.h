@@ -28,7 +28,7 @@ struct Grid : Object {
     Cells cells;
 };
 
-// What a fleet in the sector carries.
+// The goods in a fleet's hold, or those left in a wreck.
 struct Cargo : Object {
     double cargo = 0;
 };

@@ -15,7 +15,8 @@ public:
     void addToGame(Game& game) override;
     void removeFromGame(Game& game) override;
 
-    double getTotalHealthByPlayer(const std::string& ownerID) const;  // 0 to 1; 1 if he has nothing here
+    // 0 to 1; 1 if this player has nothing in the battle
+    double getTotalHealthByPlayer(const std::string& ownerID) const;
     void countLost(const std::string& ownerID, int maxHealth);  // a ship that was destroyed before the player came
 
 private:
