@@ -242,7 +242,7 @@ std::shared_ptr<View> ownProfile() {
 
 }  // namespace
 
-TEST_CASE("windows of alliances, boards and profiles") {
+TEST_CASE("alliance windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         noAlliance,
         [] { return then("CodeString.NoAlliance.Invites", noAlliance()); },
@@ -301,7 +301,7 @@ struct Citizen : Player {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Citizen, "open alliances are searched and joined") {
+TEST_CASE_FIXTURE(Citizen, "alliances: open ones can be searched and joined") {
     using Result = AllianceResponseEnum;
     open<NoAllianceView>();
     CHECK(proxy.take<AllianceRequestPublicsRequest>()->faction == FactionEnum::VUR);
@@ -333,7 +333,7 @@ TEST_CASE_FIXTURE(Citizen, "open alliances are searched and joined") {
     CHECK(ViewController::instance().currentViews().empty());
 }
 
-TEST_CASE_FIXTURE(Citizen, "who was invited while he was away finds it, whether he has read his mail or not") {
+TEST_CASE_FIXTURE(Citizen, "invitations: they are listed even if the player hasn't opened the mailbox") {
     open<NoAllianceView>();
     proxy.take<AllianceRequestPublicsRequest>();
     click("INVITATIONS");
@@ -358,7 +358,7 @@ TEST_CASE_FIXTURE(Citizen, "who was invited while he was away finds it, whether 
     CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.iron_star");
 }
 
-TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
+TEST_CASE_FIXTURE(Citizen, "alliances: founding one needs a valid name that isn't in use") {
     using Result = AllianceResponseEnum;
     open<NoAllianceView>();
     proxy.take<AllianceRequestPublicsRequest>();
@@ -390,7 +390,8 @@ TEST_CASE_FIXTURE(Citizen, "an alliance is founded under a name of its own") {
     CHECK(ViewController::instance().currentViews().empty());
 }
 
-TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its window is open") {
+TEST_CASE_FIXTURE(Citizen,
+                  "alliances: the rank decides which actions are offered, even if it changes in the open window") {
     using Result = AllianceResponseEnum;
     const std::string key = "alliance.iron_star";
     alliances().addOpenAlliances({make<AllianceVO>(*alliance("iron_star", 1))});  // as it was when he looked for one
@@ -465,10 +466,9 @@ TEST_CASE_FIXTURE(Citizen, "in an alliance one's rank decides, also while its wi
 }
 
 // Slower than a double click, and in the same place.
-TEST_CASE_FIXTURE(Citizen,
-                  "when a list changes between two clicks, the second one isn't meant for whoever comes there") {
+TEST_CASE_FIXTURE(Citizen, "lists: a second click doesn't hit the entry that has moved under the pointer") {
     constexpr double APART = 600;
-    SUBCASE("the next member") {
+    SUBCASE("alliance members") {
         const std::string key = "alliance.iron_star";
         auto tell = [&](std::initializer_list<std::pair<const char*, int>> members) {
             AllianceRosterResponse roster;
@@ -490,14 +490,14 @@ TEST_CASE_FIXTURE(Citizen,
         clickTwice({view->toGlobal({584, 0}).x, find("Ben")->y}, promoted, APART);
         CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ben");
     }
-    SUBCASE("the next one who is blocked") {
+    SUBCASE("blocked players") {
         auto view = ignoreList();
         pass(600);
         proxy.network.sockets[0]->sent.clear();
         clickTwice(view->toGlobal({314, 74}), {}, APART);
         CHECK(proxy.take<ChatIgnoreChatRequest>()->playerKey == "blocked0");
     }
-    SUBCASE("a new letter") {
+    SUBCASE("letters") {
         MailInboxResponse inbox;
         auto arrive = [&] {
             inbox.mailData.push_back(make<MailInboxData>());
@@ -516,8 +516,8 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.quiet());
 }
 
-TEST_CASE_FIXTURE(Citizen,
-                  "what was written about an alliance is sent, also after its window has gone, and to no other") {
+TEST_CASE_FIXTURE(
+    Citizen, "alliance message: an edit is sent after the alliance's window has closed, but to no other alliance") {
     auto edit = [this](const std::string& key) {
         belong(key, Rank::OFFICER);
         auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
@@ -543,7 +543,7 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.take<AllianceSetMOTDRequest>()->motd == "<b>Hello</b>!");
 }
 
-TEST_CASE_FIXTURE(Citizen, "a board that comes late doesn't stand under another's name") {
+TEST_CASE_FIXTURE(Citizen, "leaderboards: a late answer isn't shown under another ranking's name") {
     auto ask = [&] { return proxy.take<LeaderboardRequest>()->type; };
     auto answer = [&](int type, const char* name) {
         LeaderboardResponse response;
@@ -571,7 +571,7 @@ TEST_CASE_FIXTURE(Citizen, "a board that comes late doesn't stand under another'
     CHECK(proxy.take<LeaderboardRequestPlayerProfileRequest>()->playerKey == "Ann");
 }
 
-TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowest first") {
+TEST_CASE_FIXTURE(Citizen, "achievements: their steps are claimed one by one, the lowest first") {
     open<AchievementView>();
     proxy.take<StarbaseRequestAchievementsRequest>();
     achieve({{"Victor_2", false}, {"Victor_1", false}});
@@ -586,7 +586,7 @@ TEST_CASE_FIXTURE(Citizen, "what was achieved is claimed step by step, the lowes
     CHECK(sees("77 / 80"));
 }
 
-TEST_CASE_FIXTURE(Citizen, "an achievement promises what its record names, however much that is") {
+TEST_CASE_FIXTURE(Citizen, "achievements: goals and rewards are shown as in their records, even huge numbers") {
     prototypes().addPrototypeData(Value::parse(R"({
         "FilterAchievementPrototypes": {"Great": {"key": "Great", "uiName": "Great deeds", "sort": -1}},
         "AchievementPrototypes": {
@@ -612,7 +612,7 @@ TEST_CASE_FIXTURE(Citizen, "an achievement promises what its record names, howev
     CHECK(proxy.take<StarbaseClaimAchievementRewardRequest>()->achievement == "achievement.Rich_1");
 }
 
-TEST_CASE_FIXTURE(Citizen, "rewards keep their places while they are claimed one after the other") {
+TEST_CASE_FIXTURE(Citizen, "achievements: rewards keep their places while others are claimed") {
     open<AchievementView>();
     achieve({{"Victor_1", false}, {"Duelist_1", false}});
     pass(20);
@@ -624,7 +624,8 @@ TEST_CASE_FIXTURE(Citizen, "rewards keep their places while they are claimed one
     CHECK(find("CLAIM") == second);
 }
 
-TEST_CASE_FIXTURE(Citizen, "the window of achievements opens where a reward waits, and stays where its reader went") {
+TEST_CASE_FIXTURE(
+    Citizen, "achievements: the window opens where a reward waits, and stays on the page that the player selects") {
     open<AchievementView>();
     achieve({{"Architect_1", false}});
     pass(20);
@@ -635,7 +636,7 @@ TEST_CASE_FIXTURE(Citizen, "the window of achievements opens where a reward wait
     CHECK(!sees("CLAIM"));
 }
 
-TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report him, however slow he is") {
+TEST_CASE_FIXTURE(Citizen, "profile: a second click on INVITE doesn't report the player") {
     auto view = profile(FactionEnum::VUR, "Terran_Female2");
     proxy.take<LeaderboardRequestPlayerProfileRequest>();
     pass(600);
@@ -670,7 +671,7 @@ TEST_CASE_FIXTURE(Citizen, "who clicks twice to invite somebody doesn't report h
     CHECK(find("REPORT") == report);
 }
 
-TEST_CASE_FIXTURE(Citizen, "a profile keeps what it knows when its player flies by") {
+TEST_CASE_FIXTURE(Citizen, "profile: it keeps its data when a record with less data arrives") {
     profile(FactionEnum::VUR, "Terran_Female2");
     pass(600);
     auto passing = make<PlayerVO>();
@@ -679,7 +680,7 @@ TEST_CASE_FIXTURE(Citizen, "a profile keeps what it knows when its player flies 
     CHECK(sees(upperCase(LONG_NAME)));
 }
 
-TEST_CASE_FIXTURE(Citizen, "profile: the base can be moved to a player unless it lies beside his already") {
+TEST_CASE_FIXTURE(Citizen, "profile: the own base can be moved to the player's, unless it is already beside it") {
     baseline.bases[0]->sector->id = "sector.1";
     apply();
     profile(FactionEnum::VUR, "Terran_Female2");
@@ -693,7 +694,7 @@ TEST_CASE_FIXTURE(Citizen, "profile: the base can be moved to a player unless it
     }
 }
 
-TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one and can pay for it") {
+TEST_CASE_FIXTURE(Citizen, "profile: RENAME needs a valid name and enough palladium") {
     currentUser().wallet.overridePremium(100);
     context.get<CommonFunctionUtil>();
     open<PlayerProfileView>([](auto& view) { view.playerKey = "me"; });
@@ -714,7 +715,7 @@ TEST_CASE_FIXTURE(Citizen, "a captain gives himself another name, if he has one 
     CHECK(!sees("NEW NAME"));
 }
 
-TEST_CASE_FIXTURE(Citizen, "the blocked are listed when their names come, and heard again by a click") {
+TEST_CASE_FIXTURE(Citizen, "blocked players: they are listed when their names arrive, and a click unblocks them") {
     context.get<ChatModel>().setBlockedList({"ann", "ben"});
     context.get<ChatController>().handleSlashCommand("/blocked");
     pass(600);

@@ -194,7 +194,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE("windows of battles") {
+TEST_CASE("battle windows: texts fit in every language, and a double click acts once") {
     FixedChance same({});  // the same music and words each time
     lookThrough({
         [] {
@@ -258,7 +258,7 @@ struct Online : Proxy, Player {
 
 }  // namespace
 
-TEST_CASE("the report says why the wreckage holds nothing, and keeps that when it is laid out") {
+TEST_CASE("battle end: the window says why the wreckage holds nothing") {
     for (auto& [victors, why] : {std::pair{std::set<std::string>{"12"}, "This wreckage holds no blueprints."},
                                  {std::set<std::string>{}, "Nobody has won: there is no wreckage to share out."}}) {
         Player player;
@@ -273,7 +273,7 @@ TEST_CASE("the report says why the wreckage holds nothing, and keeps that when i
     }
 }
 
-TEST_CASE("the seconds before a battle run down, and follow what the server says") {
+TEST_CASE("battle start: the countdown runs, and follows the server's updates") {
     Player player;
     for (auto [tick, start, shown] : {std::tuple{0, 95, "00:00:09"},
                                       {0, 100, "00:00:10"},
@@ -297,7 +297,7 @@ TEST_CASE("the seconds before a battle run down, and follow what the server says
     CHECK(player.sees("00:00:05"));
 }
 
-TEST_CASE("the battle's end says how it went for the player, and leads out, by whichever key he closes it") {
+TEST_CASE("battle end: the window names the player's outcome, and both OK and Escape lead to the base") {
     struct Ear : Object {
         void hear() { ++times; }
         int times = 0;
@@ -330,7 +330,7 @@ TEST_CASE("the battle's end says how it went for the player, and leads out, by w
     CHECK(watcher.sees("THE BATTLE IS OVER"));
 }
 
-TEST_CASE("what wrecks hold is paid once, and shown when the server has looked") {
+TEST_CASE("scans: each is paid once, and its find is shown when the server answers") {
     Online player;
     currentUser().wallet.overridePremium(0);
     offer(BATTLE);
@@ -378,7 +378,7 @@ TEST_CASE("what wrecks hold is paid once, and shown when the server has looked")
     CHECK_FALSE(player.sees("COMPLETE"));
 }
 
-TEST_CASE("the first click scans again, also where the found part is told of after the offer") {
+TEST_CASE("scans: the first click scans again, even if the found part arrives after the offer") {
     Online player;
     currentUser().wallet.overridePremium(1000);
     offer(BATTLE, BLUEPRINT);
@@ -391,7 +391,7 @@ TEST_CASE("the first click scans again, also where the found part is told of aft
     CHECK(player.take<StarbaseRerollBlueprintReceivedRequest>()->battleKey == BATTLE);
 }
 
-TEST_CASE("what a server refuses to scan again or to complete is there as before, and can be tried again") {
+TEST_CASE("scans: after a refusal the find is shown as before, and the player can try again") {
     for (const char* button : {"SCAN AGAIN", "COMPLETE"}) {
         CAPTURE(button);
         Online player;
@@ -417,7 +417,7 @@ TEST_CASE("what a server refuses to scan again or to complete is there as before
     }
 }
 
-TEST_CASE("while a find is scanned again and kept after all, another one of the same blueprint counts its parts, too") {
+TEST_CASE("scans: after a refused scan, another find of the same blueprint still shows all its parts") {
     Online player;
     currentUser().wallet.overridePremium(1000);
     own(BLUEPRINT, 5);
@@ -431,7 +431,7 @@ TEST_CASE("while a find is scanned again and kept after all, another one of the 
     CHECK_FALSE(player.sees("1 / 15"));
 }
 
-TEST_CASE("a find is counted also where the server tells of its parts after the offer or the result") {
+TEST_CASE("scans: a find shows its parts even if they arrive after the offer or the result") {
     for (const char* named : {BLUEPRINT, "7.blueprint1"}) {
         Online player;
         offer(BATTLE, named);
@@ -459,7 +459,7 @@ TEST_CASE("a find is counted also where the server tells of its parts after the 
     CHECK(player.sees("COMPLETE"));
 }
 
-TEST_CASE("an offer that was turned down is seen when it is made again") {
+TEST_CASE("scans: a declined offer is shown again when the server repeats it") {
     Online player;
     currentUser().wallet.overridePremium(1000);
     offer(BATTLE);
@@ -473,7 +473,7 @@ TEST_CASE("an offer that was turned down is seen when it is made again") {
     CHECK(player.take<StarbaseRerollBlueprintChanceRequest>()->battleKey == BATTLE);
 }
 
-TEST_CASE("a report that comes while its reader still clicks on the sky sells him no scan") {
+TEST_CASE("battle end: a click just after the window has opened buys no scan") {
     Online player;
     fight({"7"});
     currentUser().wallet.overridePremium(1000);
@@ -487,7 +487,7 @@ TEST_CASE("a report that comes while its reader still clicks on the sky sells hi
     player.take<StarbaseRerollBlueprintChanceRequest>();
 }
 
-TEST_CASE("an offer of the wrecks ends with its time") {
+TEST_CASE("scans: an offer ends when its time is over") {
     Player player;
     offer(BATTLE);
     player.open<GameOfChanceListView>();
@@ -498,7 +498,7 @@ TEST_CASE("an offer of the wrecks ends with its time") {
     CHECK(player.sees("FADING SIGNAL"));
 }
 
-TEST_CASE("old battles: the last one on top, each with its details or to be watched again") {
+TEST_CASE("battle log: the newest battle comes first, each with its details and a replay") {
     Online player;
     currentUser().id = "7";
     player.open<BattleLogListView>();
@@ -541,7 +541,7 @@ TEST_CASE("old battles: the last one on top, each with its details or to be watc
     CHECK(player.sees("VIEW BASE"));
 }
 
-TEST_CASE("the log tells a loser what he has lost, and only without a word of it what the victors have carried off") {
+TEST_CASE("battle log: a loser sees the lost cargo, or the victors' loot if the loss isn't recorded") {
     for (const auto& [cargo, shown] : {std::pair{R"({"alloyCargoChange": -1234})", "-1,234"},
                                        {R"({"alloyCargoChange": 0})", "0"},
                                        {"{}", "-2,500"}}) {
@@ -564,7 +564,7 @@ TEST_CASE("the log tells a loser what he has lost, and only without a word of it
     }
 }
 
-TEST_CASE("the report tells the health of a base, with however many ships its owner fought beside it") {
+TEST_CASE("battle log: a base's health is shown, however many ships fought beside it") {
     for (std::size_t ships : {0, 5, 6, 7, 12}) {
         CAPTURE(ships);
         Player player;
@@ -581,7 +581,7 @@ TEST_CASE("the report tells the health of a base, with however many ships its ow
     }
 }
 
-TEST_CASE("where the page knows all battles, one can choose whose") {
+TEST_CASE("battle log: each filter requests its own list") {
     for (const Language& language : languages) {
         FakeNetwork network;
         Player player(language.tag);

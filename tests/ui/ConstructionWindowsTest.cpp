@@ -51,7 +51,7 @@ Open aboutResearch(const char* name) {
 
 }  // namespace
 
-TEST_CASE("windows of the base and its research") {
+TEST_CASE("base windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         catalogue(ConstructionView::BUILD, "Infrastructure"),
         catalogue(ConstructionView::BUILD, "Defense"),
@@ -88,7 +88,7 @@ TEST_CASE("windows of the base and its research") {
     });
 }
 
-TEST_CASE("windows of the base as a newcomer finds them, who can build little and pay less") {
+TEST_CASE("base windows of a new player: texts fit in every language, and a double click acts once") {
     lookThrough({
                     catalogue(ConstructionView::BUILD, "Infrastructure"),
                     catalogue(ConstructionView::BUILD, "Research"),
@@ -113,7 +113,7 @@ TEST_CASE("windows of the base as a newcomer finds them, who can build little an
 
 using State = StarbaseTransactionStateEnum;
 
-TEST_CASE("research is chosen from its list, told of, ordered once, and hurried by whoever wants the next") {
+TEST_CASE("research: while one is under way, ordering the next offers to speed it up") {
     Governor player;
     catalogue(ConstructionView::RESEARCH, "WeaponsDesignFacility", "BaseWeapons")();
     player.settle();
@@ -148,7 +148,7 @@ TEST_CASE("research is chosen from its list, told of, ordered once, and hurried 
     }
 }
 
-TEST_CASE("research begins at the laboratory that a young base has") {
+TEST_CASE("research: the list opens at a laboratory that the base has") {
     Player player("en", 1, {1280, 800}, Career::NEW);
     catalogue(ConstructionView::RESEARCH, "")();
     player.settle();
@@ -162,7 +162,7 @@ TEST_CASE("research begins at the laboratory that a young base has") {
     CHECK(player.sees("RESEARCH"));
 }
 
-TEST_CASE("what an order lacks is sold for palladium, or leads to where palladium is had") {
+TEST_CASE("GET RESOURCES: palladium pays for missing resources; without palladium the shop for it opens") {
     for (int palladium : {0, 1000}) {
         CAPTURE(palladium);
         Governor player;
@@ -187,7 +187,7 @@ TEST_CASE("what an order lacks is sold for palladium, or leads to where palladiu
     }
 }
 
-TEST_CASE("the plus beside what is lacking opens the store on it, and a second click buys nothing there") {
+TEST_CASE("missing resources: a click on one opens the store, and a second click buys nothing there") {
     Governor player;
     player.baseline.players.front()->premium = 1000;
     player.baseline.bases.front()->stock.energy = 0;
@@ -205,7 +205,7 @@ TEST_CASE("the plus beside what is lacking opens the store on it, and a second c
     CHECK(player.quiet());
 }
 
-TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done") {
+TEST_CASE("upgrade: when one is done, the open window offers the next one") {
     Governor player;
     player.lookAt(buildingOf("PointDefensePlatform"));
     player.press("UPGRADE");
@@ -225,7 +225,7 @@ TEST_CASE("whoever looks at an upgrade sees the next one as soon as it is done")
     CHECK(player.take<StarbaseUpgradeBuildingRequest>()->expectedCost.creditsCost == credits);
 }
 
-TEST_CASE("an upgrade that was paid for at once and is refused leaves the building as it was") {
+TEST_CASE("upgrade: an instant one is undone if the server refuses") {
     Governor player;
     player.baseline.players.front()->premium = 1000;
     player.apply();
@@ -238,7 +238,7 @@ TEST_CASE("an upgrade that was paid for at once and is refused leaves the buildi
     CHECK(turret->level() == 3);
 }
 
-TEST_CASE("a turret is refitted when that is ordered, and has its old module back when it is cancelled") {
+TEST_CASE("turret refit: the module changes only when ordered, and changes back when cancelled") {
     Governor player;
     auto open = [&] {
         auto window =
@@ -278,7 +278,7 @@ TEST_CASE("a turret is refitted when that is ordered, and has its old module bac
     CHECK(player.sees("EMPTY SLOT"));
 }
 
-TEST_CASE("a slot is cleared at once, so there is nothing to hurry") {
+TEST_CASE("turret refit: clearing a slot takes no time, so there is no REFIT NOW") {
     Governor player;
     auto turret = buildingOf("PointDefensePlatform");
     const std::string slot = turret->getValue("slots").list().front().text();
@@ -295,8 +295,7 @@ TEST_CASE("a slot is cleared at once, so there is nothing to hurry") {
     CHECK(player.take<StarbaseRefitBuildingRequest>()->expectedCost.hardCurrencyCost == 0);
 }
 
-TEST_CASE(
-    "a refit changes one slot of two, in the order as in what is seen until its answer, and is taken back whole") {
+TEST_CASE("turret refit: changing one of two slots keeps the other, and a refusal restores both") {
     const std::string first = "BaseTurretWeapon", second = "Hatch";
     for (bool atOnce : {false, true}) {
         CAPTURE(atOnce);
@@ -334,7 +333,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("Escape leaves the list of stats, and then the window that it belongs to") {
+TEST_CASE("stats: Escape closes their list, and then the window beneath") {
     Governor player;
     player.lookAt(buildingOf("PointDefensePlatform"));
     player.open<StatInformationView>([](auto& view) { view.setUp(buildingOf("PointDefensePlatform")->prototype()); });
@@ -345,7 +344,7 @@ TEST_CASE("Escape leaves the list of stats, and then the window that it belongs 
     }
 }
 
-TEST_CASE("what is scrapped brings a fifth of its price") {
+TEST_CASE("scrapping: a building brings a fifth of its price") {
     Governor player;
     auto turret = buildingOf("PointDefensePlatform");
     const unsigned credits = player.base().stock().credits;
@@ -364,7 +363,7 @@ TEST_CASE("what is scrapped brings a fifth of its price") {
     CHECK(player.windows() == 0);
 }
 
-TEST_CASE("what another session has begun is stopped after a question as well") {
+TEST_CASE("cancelling: work of an earlier session is stopped only after a question, too") {
     Governor player;
     auto depot = buildingOf("ResourceDepot");
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);
@@ -377,7 +376,7 @@ TEST_CASE("what another session has begun is stopped after a question as well") 
     player.take<StarbaseCancelTransactionRequest>();
 }
 
-TEST_CASE("a window follows what the player owns, and nobody pays more than he was told") {
+TEST_CASE("GET RESOURCES: if the price has risen, the player is asked again") {
     Governor player;
     player.baseline.players.front()->premium = 1000;
     player.apply();
@@ -392,7 +391,7 @@ TEST_CASE("a window follows what the player owns, and nobody pays more than he w
     CHECK(player.take<StarbaseUpgradeBuildingRequest>()->purchaseType == PurchaseTypeEnum::GET_RESOURCES);
 }
 
-TEST_CASE("the last palladium is spent once, however many windows are open") {
+TEST_CASE("palladium: it is spent only once, even if several windows offer an upgrade for it") {
     Governor player;
     auto turret = buildingOf("PointDefensePlatform"), depot = buildingOf("ResourceDepot");
     auto next = player.prototypes().getBuildingPrototype(depot->getValue("upgrade").text());
@@ -408,7 +407,7 @@ TEST_CASE("the last palladium is spent once, however many windows are open") {
     CHECK(player.sees("PALLADIUM"));
 }
 
-TEST_CASE("a blueprint whose parts all wait in the bank is completed for nothing") {
+TEST_CASE("blueprint: completing one is free if all its parts are in the bank") {
     Governor player;
     BlueprintData data;
     data.id = "7.blueprint1";
@@ -424,7 +423,7 @@ TEST_CASE("a blueprint whose parts all wait in the bank is completed for nothing
     CHECK(player.take<StarbaseCompleteBlueprintResearchRequest>()->blueprintPersistence == data.id);
 }
 
-TEST_CASE("slots of a kind that has come with newer game data can be filled") {
+TEST_CASE("slots: the module list opens for kinds of slots that are new in the game data") {
     Player player;
     Value::Map horn = GameTables::game().records("Weapon").front().map();
     for (auto& [field, value] : horn)

@@ -203,14 +203,14 @@ struct Case {
 };
 
 const Case CASES[] = {
-    {"a turret is not salvaged once work at it has begun",
+    {"a turret isn't scrapped once its refit has begun",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID("7.base1.building0"));
          player.press("SCRAP");
      },
      {"SCRAP"},
      begins(1, RequestEnum::STARBASE_REFIT_BUILDING, "7.base1.building0")},
-    {"a ship is not scrapped once her refit has begun",
+    {"a ship isn't scrapped once its refit has begun",
      [](Governor& player) {
          auto ship = player.fleets().getShip("7.base1.ship7");
          player.open<ShipyardView>([&](auto& view) { view.refitShip(*ship); });
@@ -218,14 +218,14 @@ const Case CASES[] = {
      },
      {"SCRAP"},
      begins(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7")},
-    {"a turret that was salvaged elsewhere is not salvaged again",
+    {"a turret that was scrapped elsewhere isn't scrapped again",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID(TURRET));
          player.press("SCRAP");
      },
      {"SCRAP"},
      ends(1, RequestEnum::STARBASE_RECYCLE_BUILDING, TURRET)},
-    {"a turret that has grown is not salvaged for what it was worth",
+    {"a turret that has been upgraded isn't scrapped for its old price",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID(TURRET));
          player.press("SCRAP");
@@ -256,21 +256,21 @@ const Case CASES[] = {
          begins(1, RequestEnum::STARBASE_REFIT_BUILDING, TURRET)(player);
          hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, TURRET, 0, StarbaseTransactionStateEnum::CANCELLED);
      }},
-    {"nor for a ship while the yard builds another one",
+    {"no resources are bought for a ship while the yard builds another one",
      [](Governor& player) {
          designShip(player);
          wantsResources(player);
      },
      {"GET RESOURCES"},
      begins(1, RequestEnum::STARBASE_BUILD_SHIP, SHIP)},
-    {"nor for an upgrade that is done",
+    {"no resources are bought for an upgrade that is done",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID(TURRET));
          wantsResources(player);
      },
      {"GET RESOURCES"},
      growTurret},
-    {"for one that is still to be made they are, whatever else begins",
+    {"resources are bought for an upgrade even if other work has begun",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID(TURRET));
          wantsResources(player);
@@ -284,7 +284,7 @@ const Case CASES[] = {
      growTurret,
      nullptr,
      AT_ONCE},
-    {"nor does the yard's CANCEL build a ship as soon as another one is done",
+    {"the yard's CANCEL doesn't order a ship when another one is done",
      [](Governor& player) {
          designShip(player);
          begins(1, RequestEnum::STARBASE_BUILD_SHIP, SHIP)(player);
@@ -293,7 +293,7 @@ const Case CASES[] = {
      ends(1, RequestEnum::STARBASE_BUILD_SHIP, SHIP),
      nullptr,
      AT_ONCE},
-    {"of a blueprint only what is missing by now is bought",
+    {"only the blueprint parts that are still missing are bought",
      [](Governor& player) {
          player.baseline.players.front()->premium = 1000;
          player.lookAt(player.researchOf("Tech_SentinelMount_Epic"));
@@ -304,7 +304,7 @@ const Case CASES[] = {
          player.apply();
      },
      order(&StarbaseBuyoutBlueprintRequest::partsPurchased, 6)},
-    {"when a job has ended, the click that was meant for it doesn't hurry the next one",
+    {"a speed-up that was meant for ended work doesn't go to the next one",
      [](Governor& player) {
          begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
          begins(2, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building2")(player);
@@ -314,7 +314,7 @@ const Case CASES[] = {
      ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1"),
      nullptr,
      AT_ONCE},
-    {"nor does SPEED UP in a building's menu lead there",
+    {"SPEED UP in a building's menu buys nothing for other work",
      [](Governor& player) {
          begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
          begins(2, RequestEnum::STARBASE_RESEARCH, "7.base1.research3")(player);
@@ -322,7 +322,7 @@ const Case CASES[] = {
      },
      {"SPEED UP", "30 MINUTES"},
      ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")},
-    {"nor where the engineers show the next one in its place",
+    {"SPEED UP in the engineering bar buys nothing for the work that has moved there",
      [](Governor& player) {
          for (int number : {1, 2, 3}) begins(number, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building1")(player);
          player.open<EngineeringView>()->openDrawer("CodeString.Controls.Build");
@@ -331,7 +331,7 @@ const Case CASES[] = {
      ends(2, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building1"),
      nullptr,
      AT_ONCE},
-    {"nor in the question that the dock has asked about the yard",
+    {"SPEED UP in the dock's question buys nothing for the next refit",
      [](Governor& player) {
          for (auto& ship : player.fleets().getFleet("7.base1.fleet0")->ships())
              if (ship) ship->setCurrentHealth(1);
@@ -344,7 +344,7 @@ const Case CASES[] = {
          ends(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7")(player);
          begins(2, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship8")(player);
      }},
-    {"the dock's CANCEL repairs no other fleet as soon as one is whole",
+    {"the dock's CANCEL doesn't repair another fleet when one repair is done",
      [](Governor& player) {
          begins(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1")(player);
          player.open<DockView>();
@@ -353,7 +353,7 @@ const Case CASES[] = {
      ends(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1"),
      nullptr,
      AT_ONCE},
-    {"a ship that has gone into the yard joins no fleet",
+    {"a ship whose refit has begun joins no fleet",
      [](Governor& player) {
          player.open<DockView>();
          player.press("REMOVE SHIP");
@@ -362,11 +362,11 @@ const Case CASES[] = {
      },
      {"HEALTH"},
      begins(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship8")},
-    {"a blueprint that is whole by now is not sold with the day's reward",
+    {"COMPLETE in the daily reward buys nothing for a blueprint that is complete by now",
      [](Governor& player) { player.open<DailyRewardView>([](auto& view) { view.rewards.blueprint = FOUND; }); },
      {"COMPLETE"},
      findsRest},
-    {"nor given away for another one",
+    {"SCAN AGAIN doesn't give back a blueprint that is complete by now",
      [](Governor& player) {
          StarbaseAvailableRerollResponse offer;
          offer.battleKey = "battle1";
@@ -377,16 +377,16 @@ const Case CASES[] = {
      },
      {"SCAN AGAIN"},
      findsRest},
-    {"a contract can be read to its end, and beyond", readsContract("Balanced"), {}, signs("")},
+    {"a contract can still be read after its end", readsContract("Balanced"), {}, signs("")},
     {"a contract of an unknown kind can be read", readsContract("Barter"), {}, signs("Gamble")},
     {"a contract that has ended can't be cancelled", trades, {"CANCEL"}, signs("")},
-    {"one of an unknown kind can be cancelled",
+    {"a contract of an unknown kind can be cancelled",
      trades,
      {"CANCEL"},
      signs("Barter"),
      order(&StarbaseCancelTransactionRequest::serverKey, "work9")},
     {"a house that has signed meanwhile gets no other proposal", bargains, {"PROPOSE"}, signs("Balanced")},
-    {"a gift that has become dearer is given once its price is read",
+    {"a gift that has become dearer isn't given before its new price is shown",
      bargains,
      {"WITH GIFT"},
      [](Governor& player) {
@@ -395,15 +395,15 @@ const Case CASES[] = {
      },
      nullptr,
      AT_ONCE},
-    {"who hears a mission out doesn't accept the next one",
+    {"the last line of a mission's greeting doesn't accept the next mission",
      speaks(MissionEvent::MISSION_GREETING),
      {"Click to Continue"},
      tells("VUR_Ch1_M2")},
-    {"thanks for a mission bring nothing of the next one",
+    {"the last line of a mission's victory doesn't claim the next mission's reward",
      speaks(MissionEvent::MISSION_VICTORY),
      {"Click to Continue"},
      tells("VUR_Ch1_M2")},
-    {"no simulation ends another one",
+    {"no simulation is started while another one runs",
      [](Governor& player) {
          player.open<CaptainsLogView>();
          player.press("SIMULATIONS");
@@ -411,13 +411,13 @@ const Case CASES[] = {
      {"START"},
      [](Governor& player) { player.base().instancedMissionAddress = "m1"; },
      [](Proxy& server) { return server.next<StarbaseAllScoresRequest>() != nullptr; }},
-    {"a bookmark is deleted by the number that it has by now",
+    {"a bookmark is deleted by its present number",
      forgetSecond,
      {"DELETE"},
      marks("BC"),
      order(&StarbaseBookmarkDeleteRequest::index, 0)},
-    {"no other one is deleted in place of one that has gone", forgetSecond, {"DELETE"}, marks("AC")},
-    {"a letter to his alliance doesn't reach another one",
+    {"no other bookmark is deleted in place of one that has gone", forgetSecond, {"DELETE"}, marks("AC")},
+    {"a letter to the alliance isn't sent after the player has joined another one",
      [](Governor& player) {
          currentUser().setAlliance("alliance.lantern");
          player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); });
@@ -439,7 +439,7 @@ const Case CASES[] = {
      },
      {"ACCEPT"},
      [](Governor& player) { player.model().currentBase()->battleServerAddress = "battle1"; }},
-    {"whoever has been blocked meanwhile stays so",
+    {"BLOCK doesn't unblock a player who has been blocked meanwhile",
      [](Governor& player) {
          auto chat = player.open<ChatView>();
          player.context.get<ChatModel>().addChatLog(
@@ -487,7 +487,7 @@ void play(const Case& row, bool ended) {
 
 }  // namespace
 
-TEST_CASE("whatever has ended while it was shown or asked about, no order goes out for another thing") {
+TEST_CASE("late clicks: if the shown thing has ended or changed, no order goes out for another one") {
     for (const Case& row : CASES) {
         SUBCASE(row.name) {
             for (bool ended : {false, true}) play(row, ended);
@@ -495,7 +495,7 @@ TEST_CASE("whatever has ended while it was shown or asked about, no order goes o
     }
 }
 
-TEST_CASE("nobody is asked whether work that has ended is to be stopped") {
+TEST_CASE("late clicks: CANCEL asks no question if the work has ended") {
     Governor player;
     begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
     pointAt(player, "7.base1.building1");

@@ -180,7 +180,7 @@ struct Ear : Object {
 
 }  // namespace
 
-TEST_CASE("a notice gives way to the next one at once: two that fade into each other can't be read") {
+TEST_CASE("toasts: one disappears at once when the next appears, as overlapping texts can't be read") {
     Player player;
     application->STATE = StateEvent::GAME_SECTOR;
     for (auto* kind : {&ToastEnum::LEVEL_UP, &ToastEnum::MISSION_NEW}) {
@@ -196,7 +196,7 @@ TEST_CASE("a notice gives way to the next one at once: two that fade into each o
     CHECK(player.sees(after));
 }
 
-TEST_CASE("windows: the first ones") {
+TEST_CASE("war front, mail and settings windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         [] { return showView<WarfrontView>(); },
         [] { return warfront(); },
@@ -213,7 +213,7 @@ TEST_CASE("windows: the first ones") {
     });
 }
 
-TEST_CASE("windows: toasts") {
+TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
     lookThrough({
         toast(ToastEnum::FLEET_DOCKED,
               {LONG_NAME, "CodeString.Toast.HasDocked", "1234567", "CodeString.Toast.AlreadyReceived", "1234567", "0"}),
@@ -240,7 +240,7 @@ TEST_CASE("windows: toasts") {
     });
 }
 
-TEST_CASE("a guest registers through the page, or reads that it has no way to") {
+TEST_CASE("guest: REGISTER calls the web page, or explains that registration isn't possible") {
     for (const bool possible : {true, false}) {
         FakePage page;
         if (possible) page.answers["Castovar.onRegisterGuest"] = "https://accounts.example";
@@ -253,7 +253,7 @@ TEST_CASE("a guest registers through the page, or reads that it has no way to") 
     }
 }
 
-TEST_CASE("battles come and go while one looks; a click on one goes there to watch") {
+TEST_CASE("war front: the open window follows the battles, and a click on one leads there") {
     Player player;
     auto ear = make<Ear>();
     player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::onBattle>(ear.get()));
@@ -276,7 +276,7 @@ TEST_CASE("battles come and go while one looks; a click on one goes there to wat
     CHECK(ear->heard == "at Skarn;at Kadra;");
 }
 
-TEST_CASE("attacks are told one after the other, and only while they last") {
+TEST_CASE("attack alerts: they appear one after the other, and only while the attack lasts") {
     Player player;
     auto& fleets = player.fleets();
     auto first = attack(0), second = attack(1);
@@ -319,7 +319,7 @@ TEST_CASE("attacks are told one after the other, and only while they last") {
     CHECK(proxy.quiet());  // he stays
 }
 
-TEST_CASE("mail is read, answered and thrown away") {
+TEST_CASE("mailbox: letters are read, answered and deleted") {
     Player player;
     Proxy proxy;
     proxy.connect(player.context);
@@ -374,7 +374,7 @@ TEST_CASE("mail is read, answered and thrown away") {
     proxy.take<MailRequestInboxRequest>();
 }
 
-TEST_CASE("a mail to the alliance needs a subject, and waits for a writer who was called away") {
+TEST_CASE("letter to the alliance: it needs a subject, and its draft is kept when the window closes") {
     Player player;
     Proxy proxy;
     proxy.connect(player.context);
@@ -406,7 +406,7 @@ TEST_CASE("a mail to the alliance needs a subject, and waits for a writer who wa
     CHECK(!player.sees("Secrets"));
 }
 
-TEST_CASE("settings hold at once") {
+TEST_CASE("settings: changes apply at once") {
     Player player;
     auto& sounds = player.context.get<SoundController>();
     sounds.setMusicVolume(0.5);

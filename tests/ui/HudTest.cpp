@@ -169,7 +169,7 @@ std::shared_ptr<View> fighters() {
 
 }  // namespace
 
-TEST_CASE("the panels around the world, and bookmarks") {
+TEST_CASE("panels and bookmarks: texts fit in every language, and a double click acts once") {
     lookThrough({
         [] { return panel<PlayerView>(); },
         [] { return panel<MiniMapView>(); },
@@ -230,7 +230,7 @@ struct Commander : Proxy, Player {
 
 }  // namespace
 
-TEST_CASE("whatever players call themselves and write, the chat shows it as it is, each in his own line") {
+TEST_CASE("chat: names and texts are shown literally, each message on its own line") {
     const std::string words(512, 'W');
     const struct {
         std::string name, text, shown;
@@ -253,7 +253,7 @@ TEST_CASE("whatever players call themselves and write, the chat shows it as it i
     }
 }
 
-TEST_CASE("a click on a name in the chat opens what can be done about him") {
+TEST_CASE("chat: a click on a name opens the player's menu") {
     Commander player;
     auto chat = player.open<ChatView>();
     const Point name = chat->toGlobal({24, 48});
@@ -270,7 +270,7 @@ TEST_CASE("a click on a name in the chat opens what can be done about him") {
     CHECK(player.sees("[<b>Eve</b>]: hello\nYou no longer hear this player."));
 }
 
-TEST_CASE("chat: the menu of a player shows his name, also when it is a text key") {
+TEST_CASE("chat: a player's menu shows the name literally, even if it is a text key") {
     Commander player;
     auto chat = player.open<ChatView>();
     player.hear("EN", "hello");
@@ -279,7 +279,7 @@ TEST_CASE("chat: the menu of a player shows his name, also when it is a text key
     CHECK(player.sees("BLOCK"));
 }
 
-TEST_CASE("Enter begins a line and sends it; circles are open to their members") {
+TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is open to its members only") {
     Commander player;
     auto& chat = player.context.get<ChatModel>();
     for (int channel : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
@@ -368,7 +368,7 @@ TEST_CASE("Enter begins a line and sends it; circles are open to their members")
     CHECK(player.sees("our secret"));
 }
 
-TEST_CASE("a circle that is closed to the player doesn't take his half-written line to others") {
+TEST_CASE("chat: a draft keeps its channel when an unavailable one is clicked") {
     for (const char* alliance : {"", "alliance.lantern"}) {
         CAPTURE(alliance);
         Commander player;
@@ -391,7 +391,7 @@ TEST_CASE("a circle that is closed to the player doesn't take his half-written l
     }
 }
 
-TEST_CASE("where the room of a tab is closed, a line goes to the last one or to the sector, and no secret gets out") {
+TEST_CASE("chat: if a tab's channel is closed, a line goes to the last one or the sector's, an alliance line to none") {
     using Channel = ChatChannelEnum;
     constexpr int NOBODY = -1;
     struct {
@@ -437,7 +437,7 @@ TEST_CASE("where the room of a tab is closed, a line goes to the last one or to 
     application->NETWORK = before;
 }
 
-TEST_CASE("what is typed stays in its window, and in sight; Escape gives the keys back to the game") {
+TEST_CASE("text input: typed text stays in its window and in view, and Escape ends the input") {
     Commander player;
     player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     player.open<ChatView>();
@@ -474,7 +474,7 @@ TEST_CASE("what is typed stays in its window, and in sight; Escape gives the key
     CHECK(!player.next<ChatSendChatRequest>());
 }
 
-TEST_CASE("lines of the chat's log can be marked and copied; the keys stay with the game") {
+TEST_CASE("chat: lines of the log can be marked and copied without taking the keyboard focus") {
     Commander player;
     player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     auto chat = player.open<ChatView>();
@@ -517,7 +517,7 @@ TEST_CASE("lines of the chat's log can be marked and copied; the keys stay with 
     CHECK(!stage().focus());
 }
 
-TEST_CASE("a building offers what can be done with it, in the order on which the training counts") {
+TEST_CASE("building menu: it offers the possible actions in the order that the training expects") {
     using Choices = std::vector<std::string>;
     constexpr int NOTHING = 0;
     const struct {
@@ -587,7 +587,7 @@ TEST_CASE("a building offers what can be done with it, in the order on which the
     }
 }
 
-TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or says what forbids it") {
+TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one is forbidden") {
     using Choices = std::vector<std::string>;
     enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64, WRECK = 128 };
     constexpr int FULL = 256;  // the fleet's holds
@@ -676,7 +676,7 @@ TEST_CASE("what lies in a sector offers what the chosen fleet can do with it, or
     }
 }
 
-TEST_CASE("who has risen in a battle hears of it when he comes out, and once") {
+TEST_CASE("player panel: a new level is announced once, when the panel opens after the battle") {
     struct Ear : Object {
         int rises = 0;
         void onToast(ToastEvent& toast) { rises += toast.toastType == &ToastEnum::LEVEL_UP; }
@@ -694,7 +694,7 @@ TEST_CASE("who has risen in a battle hears of it when he comes out, and once") {
     }
 }
 
-TEST_CASE("the engineering bar counts what runs; what waits for the server is not there yet") {
+TEST_CASE("engineering bar: it counts the work that is under way") {
     Commander player;
     auto bar = player.open<EngineeringView>();
     CHECK(player.find("0"));
@@ -714,7 +714,7 @@ TEST_CASE("the engineering bar counts what runs; what waits for the server is no
     CHECK(player.sees("STORE"));
 }
 
-TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds") {
+TEST_CASE("engineering bar: the build drawer shows two buildings under construction, whatever their kinds") {
     Commander player;
     const std::string dock = player.building("Dock1", 200, 220).id;
     const std::string platforms[] = {player.building("StarbaseArm", 200, 200).id,
@@ -734,7 +734,7 @@ TEST_CASE("engineering bar: the build drawer shows two works of whatever kinds")
     }
 }
 
-TEST_CASE("every boost is seen, and once where another does the same") {
+TEST_CASE("player panel: each boost is shown, but only one of several with the same effect") {
     Commander player;
     for (const char* boost : {"Daily_Bounty", "Daily_Salvage", "Salvage_1d", "Salvage_7d"})
         player.buff(boost, std::string("7.base1.") + boost);
@@ -747,7 +747,7 @@ TEST_CASE("every boost is seen, and once where another does the same") {
     CHECK(seen == 4);
 }
 
-TEST_CASE("an award that waits is marked until it has been claimed") {
+TEST_CASE("achievements: an award counts as waiting until it is claimed") {
     Commander player;
     StarbaseAchievementsResponse news;
     auto award = make<AchievementData>();
@@ -764,7 +764,7 @@ TEST_CASE("an award that waits is marked until it has been claimed") {
     CHECK(!awards.waitingAward());
 }
 
-TEST_CASE("letters and wrecks to scan that came while there was no drawer are marked on it") {
+TEST_CASE("icon drawer: it marks letters and wrecks that arrived while it was closed") {
     Commander player;
     auto drawn = [&] {
         auto drawer = panel<IconDrawerView>();
@@ -786,7 +786,7 @@ TEST_CASE("letters and wrecks to scan that came while there was no drawer are ma
     CHECK(drawn() != none);
 }
 
-TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted only when the player means it") {
+TEST_CASE("bookmarks: a new name is sent once, an empty one never, and deleting asks first") {
     Commander player;
     mark(2);
     auto window = player.open<BookmarksView>();
@@ -863,7 +863,7 @@ TEST_CASE("bookmarks are renamed once, kept from having no name, and deleted onl
     CHECK(player.take<StarbaseBookmarkUpdateRequest>()->bookmark.name == "Bookmark 30x");
 }
 
-TEST_CASE("to a bookmark flies the fleet that was chosen when its list was opened, or none") {
+TEST_CASE("bookmarks: the fleet that was selected when the list opened flies there, or none if it has landed") {
     for (bool landed : {false, true}) {
         Commander player;
         mark(1);
@@ -890,7 +890,7 @@ bool isOpen() {
 
 }  // namespace
 
-TEST_CASE("every button of the panels opens its window, unless a building is in the player's hand") {
+TEST_CASE("panels: each button opens its window, unless the player is placing a building") {
     const struct {
         std::shared_ptr<View> (*panel)();
         struct {
@@ -946,7 +946,7 @@ TEST_CASE("every button of the panels opens its window, unless a building is in 
     }
 }
 
-TEST_CASE("the event, the news and the tabs can be looked at while a building is in the player's hand") {
+TEST_CASE("panels: the event and the tabs can be opened while the player is placing a building") {
     Commander player;
     auto presenter = player.context.presenter<IUIPresenter>();
     auto close = [&] {
@@ -977,7 +977,7 @@ TEST_CASE("the event, the news and the tabs can be looked at while a building is
     close();
 }
 
-TEST_CASE("who joins a battle stands below those of his side, whom the player leads") {
+TEST_CASE("battle panel: the player comes first, and a new participant last") {
     Commander player;
     currentUser().id = "7";
     BattleModel& battle = model<BattleModel>();
@@ -1010,7 +1010,7 @@ TEST_CASE("who joins a battle stands below those of his side, whom the player le
     }
 }
 
-TEST_CASE("after the highest level there is no other to strive for") {
+TEST_CASE("player panel: at the highest level the next one needs no more experience") {
     Commander player;
     player.baseline.players.front()->xp = 2'000'000;
     player.apply();
@@ -1020,14 +1020,14 @@ TEST_CASE("after the highest level there is no other to strive for") {
     CHECK(player.sees("Experience: 2,000,000\nNext level at: 2,000,000"));
 }
 
-TEST_CASE("a fleet that nobody sees is not said to hold its position") {
+TEST_CASE("fleet list: a fleet in a sector that isn't open is shown as out of sight") {
     Commander player;
     fleetsAbroad();
     player.settle();
     CHECK(player.sees("Out of sight"));
 }
 
-TEST_CASE("a fleet that leaves takes the place above those that are out already") {
+TEST_CASE("fleet list: a launched fleet appears above those that are already in space") {
     Commander player;
     player.fleet("Third Fleet");
     player.apply();
@@ -1056,7 +1056,7 @@ TEST_CASE("a fleet that leaves takes the place above those that are out already"
     CHECK(height(0) < before);
 }
 
-TEST_CASE("no fleet moves beneath the pointer when another one comes home") {
+TEST_CASE("fleet list: no row moves under the pointer when a fleet comes home") {
     Commander player;
     auto& fleets = player.fleets();
     auto fly = [&](std::size_t number, const char* sector) {
@@ -1079,7 +1079,7 @@ TEST_CASE("no fleet moves beneath the pointer when another one comes home") {
     CHECK(place().y > second.y);
 }
 
-TEST_CASE("whoever launches a fleet from home or from another sector finds it chosen outside, whoever else is out") {
+TEST_CASE("fleet selection: a fleet that is being launched stays selected, even if others are in space") {
     Commander player;
     auto& sector = model<SectorModel>();
     SectorData home;
@@ -1108,7 +1108,7 @@ TEST_CASE("whoever launches a fleet from home or from another sector finds it ch
     CHECK(sector.focusFleetID() == first.id);
 }
 
-TEST_CASE("a click on the fleet that is chosen leads into its battle; what it carries is seen all the while") {
+TEST_CASE("fleet list: it shows the selected fleet's cargo, and a click on the fleet joins its battle") {
     struct Ear : Object {
         void hear(BattleEvent& event) { heard = event.battleServerAddress; }
         std::string heard;
@@ -1131,7 +1131,7 @@ TEST_CASE("a click on the fleet that is chosen leads into its battle; what it ca
     CHECK(ear->heard == "b1");
 }
 
-TEST_CASE("the way into a simulation is open as long as that one runs") {
+TEST_CASE("map panel: JOIN MISSION is shown while a simulation runs") {
     Commander player;
     player.open<MiniMapView>();
     for (const char* battle : {"", "m1", ""}) {
@@ -1141,14 +1141,14 @@ TEST_CASE("the way into a simulation is open as long as that one runs") {
     }
 }
 
-TEST_CASE("the words below a button press it") {
+TEST_CASE("panels: a click on the words below a button presses it") {
     Commander player;
     player.open<BridgeView>();
     player.click("AWARDS");
     CHECK(ViewController::instance().getView<AchievementView>());
 }
 
-TEST_CASE("a panel leaves all its presenters when it closes") {
+TEST_CASE("panels: a closed one releases all its presenters") {
     Commander player;
     std::weak_ptr<IMissionPresenter> story = player.context.presenter<IMissionPresenter>();
     std::weak_ptr<ITradePresenter> trade = player.context.presenter<ITradePresenter>();

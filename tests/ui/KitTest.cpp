@@ -62,7 +62,7 @@ ViewController& views() {
 
 }  // namespace
 
-TEST_CASE("a button is pressed where its words stand; disabled, it shields the row beneath it") {
+TEST_CASE("button: a click on its label presses it, and a disabled one keeps clicks from the row beneath") {
     Player player;
     std::string pressed;
     std::shared_ptr<BitmapButton> button;
@@ -81,7 +81,7 @@ TEST_CASE("a button is pressed where its words stand; disabled, it shields the r
     CHECK(pressed == "button row ");
 }
 
-TEST_CASE("labels shrink to their boxes; what players wrote is neither looked up nor markup") {
+TEST_CASE("labels: long texts shrink, and players' texts are neither text keys nor markup") {
     Player player;
     auto view = open(player);
     auto label = view->label(Look::H4, {40, 80, 60, 20}, "CodeString.Shared.CancelBtn");
@@ -95,7 +95,7 @@ TEST_CASE("labels shrink to their boxes; what players wrote is neither looked up
     CHECK(label->text().find("<b>7</b>") != std::string::npos);
 }
 
-TEST_CASE("a list makes the rows that are seen, follows the wheel, and presses nothing while it is dragged") {
+TEST_CASE("scroll list: it creates only visible rows, follows the wheel, and dragging presses no row") {
     Player player;
     int made = 0;
     std::string pressed;
@@ -126,7 +126,7 @@ TEST_CASE("a list makes the rows that are seen, follows the wheel, and presses n
     CHECK(Object::alive() < alive + 500);  // each row is three
 }
 
-TEST_CASE("the wheel moves a list also from beside it: the nearest of those that are longer than their windows") {
+TEST_CASE("scroll list: the wheel beside the lists moves the nearest one that can scroll") {
     Player player;
     std::shared_ptr<TestView> view = open(player, [](TestView& view) {
         for (auto [name, x, rows] : {std::tuple{"left ", 31, 100}, {"short ", 268, 2}, {"right ", 470, 100}})
@@ -146,7 +146,7 @@ TEST_CASE("the wheel moves a list also from beside it: the nearest of those that
     CHECK(player.sees("left 1"));
 }
 
-TEST_CASE("in a list of many kinds all that an item can do stands on its own row") {
+TEST_CASE("stat columns: all values of a module fit into its row") {
     constexpr Rectangle ROW{0, 0, 464, 72};
     Player player;
     StatColumns::Places places;
@@ -157,7 +157,7 @@ TEST_CASE("in a list of many kinds all that an item can do stands on its own row
     }
 }
 
-TEST_CASE("a tooltip comes when the pointer rests, and goes with the window") {
+TEST_CASE("tooltip: it appears when the pointer rests, and disappears with the window") {
     Player player;
     auto view = open(player, [&](TestView& view) {
         auto button = view.button(ButtonEnum::BLUE_A, {40, 80, 129, 25}, "CodeString.Shared.OkBtn", {});
@@ -174,7 +174,7 @@ TEST_CASE("a tooltip comes when the pointer rests, and goes with the window") {
     CHECK(!player.sees("what it does"));
 }
 
-TEST_CASE("what a click has opened is not covered by the tooltip of what comes to lie beneath the pointer") {
+TEST_CASE("tooltip: after a click has opened a window, none appears until the pointer moves") {
     Player player;
     player.click(Point{640, 400});
     open(player, [&](TestView& view) {
@@ -190,7 +190,7 @@ TEST_CASE("what a click has opened is not covered by the tooltip of what comes t
     CHECK(player.sees("a row of it"));
 }
 
-TEST_CASE("a long tooltip stays on the screen, wherever the pointer rests") {
+TEST_CASE("tooltip: a long one stays on the screen, wherever the pointer rests") {
     Player player;
     auto view = open(player, [&](TestView& view) {
         view.drawing().fill(0, 0).rectangle(-1280, -800, 2560, 1600);
@@ -213,7 +213,7 @@ TEST_CASE("a long tooltip stays on the screen, wherever the pointer rests") {
     }
 }
 
-TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
+TEST_CASE("controls: accordion, pull-down, tabs and slider report the player's choice") {
     Player player;
     std::string told;
     std::shared_ptr<Slider> slider;
@@ -266,8 +266,7 @@ TEST_CASE("one chooses in an accordion, a pull-down, tabs, pips and a slider") {
     }
 }
 
-TEST_CASE(
-    "a drawer goes as far as it is pulled, whichever way it opens; one that isn't to be dragged opens by a click") {
+TEST_CASE("drawer: it follows the pointer in all four directions, or opens by a click if it can't be dragged") {
     constexpr double LENGTH = 120, CLOSED = 18;
     struct {
         DrawerComponent::Direction direction;
@@ -300,7 +299,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("a video waits for its player; its buttons fade while the pointer rests") {
+TEST_CASE("video: it loads when its player is ready, and its buttons fade while the pointer rests") {
     struct Film : VideoPlayer {
         void setVolume(unsigned volume) override { told += "volume " + std::to_string(volume) + ";"; }
         void setSize(double width, double) override { told += "width " + numberText(width) + ";"; }
@@ -351,7 +350,7 @@ TEST_CASE("a video waits for its player; its buttons fade while the pointer rest
     }
 }
 
-TEST_CASE("a double click acts once, and not on what it has brought under the pointer or taken away") {
+TEST_CASE("double click: it acts once, and not on anything that comes under the pointer meanwhile") {
     Player player;
     int beneath = 0;
     auto world = layer(ViewEnum::UI).addChild(make<Widget>());
@@ -385,7 +384,7 @@ TEST_CASE("a double click acts once, and not on what it has brought under the po
     CHECK(beneath == 2);
 }
 
-TEST_CASE("an open menu comes back into a window that shrinks, and is heard as it closes") {
+TEST_CASE("context menu: it stays inside when the game window shrinks, and closes with a sound") {
     Player player;
     auto closing = [&] { return player.context.get<SoundController>().getSoundItem(AudioEnum::AFX_UI_WINDOW_CLOSE); };
     player.open<ContextMenu>([](auto& menu) {
@@ -402,7 +401,7 @@ TEST_CASE("an open menu comes back into a window that shrinks, and is heard as i
     CHECK(closing());
 }
 
-TEST_CASE("Escape closes the newest window, another place of the game closes all") {
+TEST_CASE("windows: Escape closes the newest one, a change of places closes all") {
     Player player;
     player.context.presenter<ICastovarPresenter, TestPresenter>();
     auto first = player.open<PresentedTestView>();
@@ -415,7 +414,7 @@ TEST_CASE("Escape closes the newest window, another place of the game closes all
     CHECK(first->closing());
 }
 
-TEST_CASE("windows stand in the middle of every stage, over one shade") {
+TEST_CASE("windows: they are centred on a stage of any size, over a single shade") {
     Player player;
     stage().drawing().fill(0xFFFFFF).rectangle(0, 0, 3000, 2000);
     auto corner = [] { return stage().picture()->pixel(5, 5); };
@@ -439,7 +438,7 @@ TEST_CASE("windows stand in the middle of every stage, over one shade") {
     CHECK(corner() == 0xFFFFFFFF);
 }
 
-TEST_CASE("a screen grows about its middle; a question may stay open") {
+TEST_CASE("windows: an opening one grows around its centre, and a question can stay open after an answer") {
     struct Growing : TestView {
         void addEffects() override {
             setScale(0.5);
@@ -464,7 +463,7 @@ TEST_CASE("a screen grows about its middle; a question may stay open") {
     CHECK(asked == 2);
 }
 
-TEST_CASE("a panel keeps its corner, and lets pass what doesn't hit it") {
+TEST_CASE("panel: it keeps its corner of the stage, and clicks beside it reach the window beneath") {
     struct Panel : View {
         ViewEnum type() const override { return ViewEnum::UI; }
         void init() override { image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, 200, 100}); }
@@ -488,7 +487,7 @@ TEST_CASE("a panel keeps its corner, and lets pass what doesn't hit it") {
     CHECK(!panel->closing());
 }
 
-TEST_CASE("for a picture of the world its panels go, and come back but for those that were away") {
+TEST_CASE("hiding panels: they come back, except for those that were already hidden") {
     struct Panel : View {
         std::string text;
         bool lasting = false;
@@ -520,7 +519,7 @@ TEST_CASE("for a picture of the world its panels go, and come back but for those
     CHECK(player.sees("Answer"));
 }
 
-TEST_CASE("one alert after the other") {
+TEST_CASE("alerts: they are shown one after the other") {
     Player player;
     auto window = open(player);
     auto first = player.open<TestAlert>();
@@ -545,7 +544,7 @@ TEST_CASE("one alert after the other") {
     CHECK(!views().modalHasFocus());
 }
 
-TEST_CASE("View: it leaves the display even if its own part of closing fails") {
+TEST_CASE("windows: one leaves the display even if its closed() throws") {
     struct Stubborn : TestView {
         void closed() override { throw std::runtime_error("it stays"); }
     };
@@ -561,7 +560,7 @@ TEST_CASE("View: it leaves the display even if its own part of closing fails") {
     CHECK(views().currentViews().empty());
 }
 
-TEST_CASE("a window that can't be built leaves nothing behind; in a storm of them the newest stay") {
+TEST_CASE("windows: one that fails to open leaves nothing behind, and of too many only the newest stay") {
     Player player;
     CHECK_THROWS(open(player, [](TestView&) { PrototypeVO(Value()).getValue("nothing"); }));
     CHECK(!player.sees("WAR FRONT"));
@@ -586,7 +585,7 @@ TEST_CASE("a window that can't be built leaves nothing behind; in a storm of the
     CHECK(views().getView<TestAlert>() == last);
 }
 
-TEST_CASE("a question is answered once, and not at all when its window has gone") {
+TEST_CASE("question: it is answered once, and not at all after its window has closed") {
     Player player;
     std::string answer;
     auto view = open(player);
@@ -608,7 +607,7 @@ TEST_CASE("a question is answered once, and not at all when its window has gone"
     CHECK(answer == "yes ");
 }
 
-TEST_CASE("what a line's Enter opens is there once, however often or long it is pressed, and isn't answered by it") {
+TEST_CASE("input line: a held or repeated Enter opens one question, and doesn't answer it") {
     // As long as a key is held, the desktop tells of it again and again.
     auto hold = [](int key) {
         for (int i = 0; i < 20; ++i) {
@@ -662,7 +661,7 @@ TEST_CASE("what a line's Enter opens is there once, however often or long it is 
     CHECK(asked == 4);
 }
 
-TEST_CASE("a line is asked for: Enter answers, closing doesn't") {
+TEST_CASE("input question: Enter answers it, closing doesn't") {
     Player player;
     std::string answer;
     auto view = open(player);

@@ -130,7 +130,7 @@ std::shared_ptr<View> reward(const DailyRewardView::Rewards& rewards) {
 
 }  // namespace
 
-TEST_CASE("windows of missions, events and rewards") {
+TEST_CASE("mission windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         [] { return say("VUR_Ch6_M3", MissionEvent::MISSION_GREETING); },
         [] { return say("ROZ_Ch10_M6", MissionEvent::MISSION_VICTORY); },
@@ -175,7 +175,7 @@ TEST_CASE("windows of missions, events and rewards") {
     });
 }
 
-TEST_CASE("whoever speaks in the story has a face, and his longest lines fit, in every language") {
+TEST_CASE("story: each speaker has a picture, and the longest lines fit in every language") {
     constexpr int LONGEST = 20;
     for (const Language& language : languages) {
         CAPTURE(language.tag);
@@ -209,7 +209,7 @@ TEST_CASE("whoever speaks in the story has a face, and his longest lines fit, in
     }
 }
 
-TEST_CASE("the page of the simulations says in every language what they are") {
+TEST_CASE("simulations: their page explains them in every language") {
     for (const Language& language : languages) {
         Player player(language.tag);
         player.open<CaptainsLogView>();
@@ -250,7 +250,8 @@ struct Reader : Proxy, Player {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end brings the reward, once") {
+TEST_CASE_FIXTURE(
+    Reader, "missions: the last line of the greeting accepts one, the last line of the victory claims its reward") {
     tell(MissionEvent::MISSION_GREETING);
     CHECK(!shows<DialogueView>());  // there is no mission
     story("VUR_Ch1_M1", false);
@@ -286,7 +287,7 @@ TEST_CASE_FIXTURE(Reader, "whoever hears a mission out has accepted it; its end 
     CHECK(quiet());
 }
 
-TEST_CASE_FIXTURE(Reader, "a mission about which nobody has anything to say goes on with the next click") {
+TEST_CASE_FIXTURE(Reader, "missions: one without dialogue texts continues with the next click") {
     prototypes().addPrototypeData(Value::parse(R"({"MissionPrototypes": {
         "VUR_Ch1_M1": {"key": "VUR_Ch1_M1", "category": "Faction_Story"}}})"));
     story("VUR_Ch1_M1", false);
@@ -308,7 +309,7 @@ TEST_CASE_FIXTURE(Reader, "a mission about which nobody has anything to say goes
     }
 }
 
-TEST_CASE_FIXTURE(Reader, "a talk that opens while somebody writes isn't answered by his words") {
+TEST_CASE_FIXTURE(Reader, "mission dialogue: keys that are typed into the chat don't continue it") {
     story("VUR_Ch1_M1", false);
     context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     open<ChatView>();
@@ -356,7 +357,7 @@ TEST_CASE_FIXTURE(Reader, "mission button: shows a picture of its own once the l
     CHECK(ear->pictures.find("complete.jpg") != std::string::npos);
 }
 
-TEST_CASE_FIXTURE(Reader, "also whoever has already what a mission is about hears first that he is asked for it") {
+TEST_CASE_FIXTURE(Reader, "missions: the greeting comes first, even if the goal is already reached") {
     constexpr Point MISSION{42, 160};
     story("VUR_Ch4_M1", false, 4);
     click(open<BridgeView>()->toGlobal(MISSION));
@@ -364,7 +365,7 @@ TEST_CASE_FIXTURE(Reader, "also whoever has already what a mission is about hear
     CHECK(sees("0%"));
 }
 
-TEST_CASE_FIXTURE(Reader, "the way to a mission that is done at home leads home, and opens no window there") {
+TEST_CASE_FIXTURE(Reader, "GO TO MISSION: for a mission at the base it leads there, and opens no window") {
     struct Ear : Object {
         void hear() { ++heard; }
         int heard = 0;
@@ -385,7 +386,7 @@ TEST_CASE_FIXTURE(Reader, "the way to a mission that is done at home leads home,
     CHECK(ear->heard == 2);
 }
 
-TEST_CASE_FIXTURE(Reader, "the way to a mission leads to a fleet that is there, unless he has another one in mind") {
+TEST_CASE_FIXTURE(Reader, "GO TO MISSION: it shows a fleet at the mission, unless another fleet in space is selected") {
     struct Ear : Object {
         void hear(SectorEvent& event) { fleet = event.focusFleetID; }
         std::string fleet;
@@ -410,8 +411,7 @@ TEST_CASE_FIXTURE(Reader, "the way to a mission leads to a fleet that is there, 
     }
 }
 
-TEST_CASE_FIXTURE(Reader,
-                  "the log tells as much of the story as has happened, and starts simulations by their number") {
+TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts simulations by their number") {
     story("VUR_Ch3_M3", true, 2);
     auto earlier = open<CaptainsLogView>();
     CHECK(sees("2 / 5"));
@@ -450,7 +450,7 @@ TEST_CASE_FIXTURE(Reader,
     CHECK(!shows<CaptainsLogView>());
 }
 
-TEST_CASE_FIXTURE(Reader, "a click on the line of news opens what it tells of, however much has happened") {
+TEST_CASE_FIXTURE(Reader, "news line: a click opens the shown message, even after many others") {
     constexpr double UNTIL_THE_LAST = 8 * 14'000 + 2'000;
     open<ChatView>();
     write({"1", "2", "3", "4", "5", "6", "7", "8", "9"});
@@ -462,7 +462,7 @@ TEST_CASE_FIXTURE(Reader, "a click on the line of news opens what it tells of, h
 }
 
 TEST_CASE_FIXTURE(Reader,
-                  "whoever comes home to build builds first; who speaks meanwhile is heard when the window is closed") {
+                  "arrival at the base: a requested window comes first, and a dialogue waits until it is closed") {
     currentUser().setXP(0);
     write({"Short."});
     story("VUR_Ch1_M1", false);
@@ -485,7 +485,7 @@ TEST_CASE_FIXTURE(Reader,
     CHECK((shows<MessageOfTheDayView>() || shows<FullScreenPromptModal>()));
 }
 
-TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other; a crate is claimed once") {
+TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the other, and a crate is claimed once") {
     FakePage page;
     currentUser().setXP(0);  // a beginner
     write({"<a href='https://example.org'>Read on</a>", "Another one"});
@@ -533,7 +533,7 @@ TEST_CASE_FIXTURE(Reader, "whoever comes back is shown one thing after the other
     CHECK(!shows<BaseActionPromptModal>());
 }
 
-TEST_CASE_FIXTURE(Reader, "the crate that can be claimed is the one that the server names") {
+TEST_CASE_FIXTURE(Reader, "daily reward: the crate that can be claimed is the one that the server names") {
     daily(4, 0, 0);
     CHECK(context.get<MotDDailyRewardModel>().nextDay() == 4);
     daily(4, 1000, 0);
@@ -541,14 +541,14 @@ TEST_CASE_FIXTURE(Reader, "the crate that can be claimed is the one that the ser
     CHECK(context.get<MotDDailyRewardModel>().nextDay() == 0);
 }
 
-TEST_CASE_FIXTURE(Reader, "a people without a picture of its own is shown the common one") {
+TEST_CASE_FIXTURE(Reader, "action prompt: a faction without its own picture is shown the common one") {
     currentUser().faction = FactionEnum::CASTOVAR;
     open<BaseActionPromptModal>();
     settle();
     CHECK(AssetModel::instance().getFromCache("assets/PromptForAction/Build_Image_NonActive.png"));
 }
 
-TEST_CASE_FIXTURE(Reader, "a newcomer looks around before he is offered anything") {
+TEST_CASE_FIXTURE(Reader, "offers: a new player sees none in the first minutes") {
     constexpr double DURATION = 48;
     auto come = [this](double hoursAgo) {
         auto offer = make<OfferVO>();
@@ -559,15 +559,15 @@ TEST_CASE_FIXTURE(Reader, "a newcomer looks around before he is offered anything
         welcome();
         return shows<OfferView>();
     };
-    SUBCASE("who has just come") {
+    SUBCASE("six minutes after the start") {
         CHECK(!come(0.1));
     }
-    SUBCASE("who has been here") {
+    SUBCASE("an hour after the start") {
         CHECK(come(1));
     }
 }
 
-TEST_CASE_FIXTURE(Reader, "one answer is open at a time") {
+TEST_CASE_FIXTURE(Reader, "FAQ: one answer is open at a time") {
     open<FAQView>();
     auto answered = [&](const char* question) {
         return sees(Localization::getString(std::string("CodeString.FAQ.") + question + ".Answer"));
@@ -581,7 +581,7 @@ TEST_CASE_FIXTURE(Reader, "one answer is open at a time") {
     CHECK(answered("Platforms"));
 }
 
-TEST_CASE_FIXTURE(Player, "the credits roll to their end") {
+TEST_CASE_FIXTURE(Player, "credits: they roll to their end, then close") {
     auto credits = open<CreditsView>();
     settle();
     pass(12'000);

@@ -54,7 +54,7 @@ std::shared_ptr<View> refit(const char* hullName) {
 
 }  // namespace
 
-TEST_CASE("windows of ships and fleets") {
+TEST_CASE("ship windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         [] { return showView<ShipyardView>(); },
         [] { return refit("VUR_Dreadnought1"); },
@@ -74,7 +74,7 @@ TEST_CASE("windows of ships and fleets") {
     });
 }
 
-TEST_CASE("windows of ships and fleets as a newcomer finds them, who has three fighters") {
+TEST_CASE("ship windows of a new player: texts fit in every language, and a double click acts once") {
     lookThrough({
                     [] { return showView<ShipyardView>(); },
                     hulls,
@@ -109,7 +109,7 @@ struct Admiral : Proxy, Player {
 
 }  // namespace
 
-TEST_CASE("a ship is designed, ordered as she is shown, and followed until she is built") {
+TEST_CASE("shipyard: a ship is ordered as designed, and its work is shown until it is built") {
     Admiral player;
     auto yard = player.open<ShipyardView>();
     player.settle();
@@ -133,7 +133,7 @@ TEST_CASE("a ship is designed, ordered as she is shown, and followed until she i
     CHECK(player.shipOf(99).built);
 }
 
-TEST_CASE("a hull that isn't known yet can't be picked; its research leads to the laboratory that has to be built") {
+TEST_CASE("hulls: an unknown one can't be selected, and its research leads to the missing laboratory") {
     Player newcomer("en", 1, {1280, 800}, Career::NEW);
     auto list = hulls();
     newcomer.settle();
@@ -154,7 +154,7 @@ TEST_CASE("a hull that isn't known yet can't be picked; its research leads to th
     CHECK(!newcomer.sees("SELECT HULL"));  // the world is seen, in which it is placed
 }
 
-TEST_CASE("a ship has one shield: for its slot any other is offered, for other slots none") {
+TEST_CASE("shipyard: a ship has one shield, which can be exchanged only in its own slot") {
     Admiral player;
     ShipVO ship;
     ship.setPrototype(player.prototypes().getShipPrototype("VUR_Corvette1"));
@@ -171,7 +171,7 @@ TEST_CASE("a ship has one shield: for its slot any other is offered, for other s
     CHECK(fits("EnergyShield1", own));
 }
 
-TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as she was, and the wish in the window") {
+TEST_CASE("refit: the ship changes when it is done; after a refusal the window keeps the design") {
     for (int end : {State::TIMER_DONE, State::FAILED}) {
         CAPTURE(end);
         Admiral player;
@@ -198,7 +198,7 @@ TEST_CASE("a refit changes a ship when it is done; a refused one leaves her as s
     }
 }
 
-TEST_CASE("what costs more than the depots hold is mended for palladium, but not built; the player is told") {
+TEST_CASE("costs beyond the depots' capacity: palladium pays for repairs, but not for refits") {
     constexpr const char* TOO_DEAR = "This costs more than your depots can hold";
     Admiral player;
     player.baseline.players.front()->premium = 100'000;
@@ -232,7 +232,7 @@ TEST_CASE("what costs more than the depots hold is mended for palladium, but not
     CHECK(player.quiet());
 }
 
-TEST_CASE("a place in the dock is hit wherever it is seen, up to its tips") {
+TEST_CASE("dock: a ship's place can be clicked on its whole visible shape") {
     constexpr Point OTHER{100, 268}, TIP{266, 213};  // of the flagship's place, in the box of the next one
     Admiral player;
     auto dock = player.open<DockView>();
@@ -242,7 +242,7 @@ TEST_CASE("a place in the dock is hit wherever it is seen, up to its tips") {
     CHECK(player.take<StarbaseUpdateFleetRequest>()->ships.front().empty());
 }
 
-TEST_CASE("fleets are filled, and leave if they are armed and the base has power for them") {
+TEST_CASE("dock: a fleet launches only if it is armed and the base has enough power") {
     Admiral player;
     player.open<DockView>();
     player.settle();
@@ -268,13 +268,14 @@ TEST_CASE("fleets are filled, and leave if they are armed and the base has power
     CHECK(player.quiet());
 }
 
-TEST_CASE("the dock tells how a fleet defends the base, also one that is besieged") {
+TEST_CASE("dock: a tooltip explains how a fleet defends the base, before and during an attack") {
     Admiral player;
     player.open<DockView>();
     player.settle();
     const char *const BEFORE = "Launch the fleet, then click on your base on the map to have it defended.",
-                      *const NOW = "Your base is under attack. Launch the fleet, then click on the attacker on the map "
-                                   "and join the battle.";
+                      *const NOW =
+                          "Your base is under attack. Launch the fleet, then click on the attacker on the map "
+                          "and join the battle.";
     for (const bool besieged : {false, true}) {
         player.model().homeBase()->battleServerAddress = besieged ? "battle1" : "";
         player.point(*player.find("DEFEND BASE"));
@@ -286,7 +287,7 @@ TEST_CASE("the dock tells how a fleet defends the base, also one that is besiege
     }
 }
 
-TEST_CASE("who has no fleet finds nothing to press in the dock") {
+TEST_CASE("dock: no click sends an order if there is no fleet") {
     Admiral player;
     const_cast<RecordList<FleetVO>&>(player.fleets().fleets()).clear();
     player.open<DockView>();
@@ -295,7 +296,7 @@ TEST_CASE("who has no fleet finds nothing to press in the dock") {
     CHECK(player.quiet());
 }
 
-TEST_CASE("fleets that are ticked leave with the one that is shown, each once; if they can't, he is told") {
+TEST_CASE("dock: ticked fleets launch with the shown one, and a refusal shows a toast") {
     struct Ear : Object {
         void hear(ToastEvent& event) { told = event.nextString(); }
         std::string told;
@@ -315,7 +316,7 @@ TEST_CASE("fleets that are ticked leave with the one that is shown, each once; i
     CHECK(ear->told == "CodeString.Refusal.other");
 }
 
-TEST_CASE("a fleet's name is shown as it was typed; others may take what is sent for markup") {
+TEST_CASE("fleet name: it is shown as typed, and sent with escaped markup characters") {
     Admiral player;
     auto dock = player.open<DockView>();
     player.settle();
@@ -331,7 +332,7 @@ TEST_CASE("a fleet's name is shown as it was typed; others may take what is sent
     CHECK(player.sees("I <3 war"));
 }
 
-TEST_CASE("a ship's new name costs what the question says, also while the yards are cheaper") {
+TEST_CASE("ship name: a new one costs the announced price, even while refits are cheaper") {
     Admiral player;
     player.buff("Event_Yards");
     player.apply();
@@ -348,7 +349,7 @@ TEST_CASE("a ship's new name costs what the question says, also while the yards 
     CHECK(player.take<StarbaseRefitShipRequest>()->expectedCost.creditsCost == 45'000);
 }
 
-TEST_CASE("a ship's card tells the cargo that her fleet gains by her, with the bonus of her hull") {
+TEST_CASE("ship card: the cargo includes the bonus of the hull") {
     Admiral player;
     player.ship("VUR_Transport3", {});
     player.apply();
@@ -359,7 +360,7 @@ TEST_CASE("a ship's card tells the cargo that her fleet gains by her, with the b
     CHECK(player.sees("Cargo " + StringUtil::commaFormatNumber(1.4 * bare)));
 }
 
-TEST_CASE("a repair is paid for as it is shown, and seen as it goes on") {
+TEST_CASE("repair: the ships' health rises while the work is under way") {
     Admiral player;
     player.open<DockView>();
     player.settle();
@@ -376,7 +377,7 @@ TEST_CASE("a repair is paid for as it is shown, and seen as it goes on") {
     CHECK(player.sees("REMOVE SHIP"));
 }
 
-TEST_CASE("a repair for palladium is seen at once; if it is refused, the wounds are there again") {
+TEST_CASE("repair: one for palladium is shown at once, and undone if the server refuses") {
     Admiral player;
     player.open<DockView>();
     player.settle();
@@ -388,7 +389,7 @@ TEST_CASE("a repair for palladium is seen at once; if it is refused, the wounds 
     CHECK(player.sees("REPAIR NOW"));
 }
 
-TEST_CASE("who has one fleet mended after the other needn't wait in between") {
+TEST_CASE("repair: one fleet can be repaired right after another") {
     Admiral player;
     currentUser().wallet.overridePremium(1000);
     auto dock = player.open<DockView>();
@@ -402,7 +403,7 @@ TEST_CASE("who has one fleet mended after the other needn't wait in between") {
     }
 }
 
-TEST_CASE("whoever stops a work can order another one at once, but not by a second click") {
+TEST_CASE("cancelled work: new work can be ordered at once, but not by a second click on CANCEL") {
     Admiral player;
     currentUser().wallet.overridePremium(10'000);
     auto stopped = [&](const ITransactionRequest& order, const std::string& id) {
@@ -437,7 +438,7 @@ TEST_CASE("whoever stops a work can order another one at once, but not by a seco
     player.take<StarbaseRefitShipRequest>();
 }
 
-TEST_CASE("a ship is scrapped for what the question promises") {
+TEST_CASE("scrapping: the question names what a ship brings") {
     Admiral player;
     auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(7)); });
     player.settle();
@@ -452,7 +453,7 @@ TEST_CASE("a ship is scrapped for what the question promises") {
     CHECK(yard->closing());
 }
 
-TEST_CASE("a ship whose refit began while the player was asked is not scrapped") {
+TEST_CASE("scrapping: a ship isn't scrapped if its refit has begun during the question") {
     Admiral player;
     player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(7)); });
     player.press("SCRAP");
@@ -461,7 +462,7 @@ TEST_CASE("a ship whose refit began while the player was asked is not scrapped")
     CHECK(player.quiet());
 }
 
-TEST_CASE("without a free berth no ship is ordered, and no resources are bought for her") {
+TEST_CASE("shipyard: without a free berth no ship is ordered, and no resources are bought for it") {
     for (const char* button : {"BUILD", "GET RESOURCES"}) {
         Admiral player;
         player.fleets().maxAvailableShipSlots = player.fleets().builtShipCount();

@@ -73,7 +73,7 @@ struct Traveller : Player {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Traveller, "places change in the dark; the loading screen stays until the new one can be seen") {
+TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, and stays until the new place is ready") {
     leave("", StateEvent::GAME_SECTOR);
     tell(TransitionEvent::TRANSITION_COMPLETE);  // the old place, late
     pass(200);
@@ -108,7 +108,7 @@ TEST_CASE_FIXTURE(Traveller, "places change in the dark; the loading screen stay
     CHECK(screens() == 0);
 }
 
-TEST_CASE_FIXTURE(Traveller, "a loading screen without its pictures has a background of its own") {
+TEST_CASE_FIXTURE(Traveller, "loading screen: it draws a background if its pictures are missing") {
     network().folder = "tests";  // where none are
     leave("", StateEvent::GAME_SECTOR);
     settle();
@@ -139,7 +139,7 @@ struct Accepted : CastovarPresenter<IPreloadPresenter> {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Traveller, "a developer is asked for his account until he names one") {
+TEST_CASE_FIXTURE(Traveller, "login: a developer is asked for an account until one is entered") {
     context.presenter<IPreloadPresenter, Accepted>();
     application->CONNECTION_STATE = ServerEvent::NOT_CONNECTED;
     open<PreloadView>();
@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(Traveller, "a developer is asked for his account until he name
     CHECK(!sees("LOGIN"));
 }
 
-TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his name") {
+TEST_CASE_FIXTURE(Traveller, "character creation: the player chooses a faction, a portrait and a name") {
     const auto faces = PrototypeModel::instance().getRacePrototypesByFaction(FactionEnum::VUR, "Thanerian");
     context.get<AssetModel>().removeGameAssetData(faces.at(0)->uiAsset());  // nobody has drawn this one
     context.presenter<IPreloadPresenter, Accepted>();
@@ -208,7 +208,7 @@ TEST_CASE_FIXTURE(Traveller, "a newcomer chooses his people, his face and his na
     CHECK(sees(currentUser().name));
 }
 
-TEST_CASE_FIXTURE(Traveller, "a lost connection is told once and until it is back") {
+TEST_CASE_FIXTURE(Traveller, "lost connection: one message is shown until the connection is back") {
     FakePage page;
     auto& server = context.get<ServerController>();
     context.get<GameController>();
@@ -283,7 +283,8 @@ TEST_CASE_FIXTURE(Connected, "lost connection: Enter keeps what was typed, and s
     }
 }
 
-TEST_CASE_FIXTURE(Connected, "a way that the server refuses, or never opens, leads back, and the player reads why") {
+TEST_CASE_FIXTURE(Connected,
+                  "loading screen: if the server refuses or doesn't answer, the player returns and reads why") {
     constexpr const char* WHY = "Order refused:\nit is not possible at the moment.";
     context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
     context.events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
@@ -336,7 +337,7 @@ TEST_CASE_FIXTURE(Connected, "a way that the server refuses, or never opens, lea
     CHECK(sees("Your Battle was terminated."));
 }
 
-TEST_CASE_FIXTURE(Connected, "an error that nobody has caught starts the game anew, wherever the player is") {
+TEST_CASE_FIXTURE(Connected, "uncaught error: the game restarts, wherever the player is") {
     for (const auto& [state, text] : {std::pair{"", "Error #2901: on the way in\nwhere it was"},
                                       std::pair{StateEvent::GAME_STARBASE, "Error #2902: at home"},
                                       std::pair{StateEvent::GAME_BATTLE, "Error #2903: in a battle"}}) {
@@ -356,7 +357,7 @@ TEST_CASE_FIXTURE(Connected, "an error that nobody has caught starts the game an
     }
 }
 
-TEST_CASE_FIXTURE(Connected, "an error that comes back starts nothing; whoever would wait for ever is asked") {
+TEST_CASE_FIXTURE(Connected, "recurring error: the game doesn't restart, but offers it if the player can only wait") {
     application->STATE = StateEvent::GAME_STARBASE;
     fail("Error #2911: building 7.base1 fails");
     context.get<ViewController>().getView<ClientCrashView>()->destroy();
@@ -405,7 +406,7 @@ TEST_CASE_FIXTURE(Connected, "an error that comes back starts nothing; whoever w
 }
 
 TEST_CASE_FIXTURE(Connected,
-                  "a battle that ends on the way there leads back, and the last one leads nowhere any more") {
+                  "loading screen: the player returns if the new battle has ended; the old one's end is ignored") {
     auto& events = context.events;
     events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
     events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
@@ -434,8 +435,7 @@ TEST_CASE_FIXTURE(Connected,
     }
 }
 
-TEST_CASE_FIXTURE(Traveller,
-                  "whoever leaves a lost connection alone comes back to a closed game, and can enter it again") {
+TEST_CASE_FIXTURE(Traveller, "lost connection: after a minute the game closes, and RECONNECT reloads it") {
     FakePage page;
     for (const char* type : {StateEvent::SHUTDOWN_START, StateEvent::SHUTDOWN_FINISH})
         context.events.map<StateEvent, ShutdownCommand>(type);

@@ -73,7 +73,7 @@ std::shared_ptr<View> richOffer() {
 
 }  // namespace
 
-TEST_CASE("windows of the store, offers and the sale of palladium") {
+TEST_CASE("store windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         [] { return open(StoreView::SPEED_UPS); },
         [] {
@@ -123,7 +123,7 @@ int priceOf(const std::string& item) {
 
 }  // namespace
 
-TEST_CASE("the store sells protection, resources and room for ships at the price that it shows") {
+TEST_CASE("store: protection, resources and ship slots are sold at the shown price") {
     Shopper player;
     auto store = player.open<StoreView>();
     player.click("PROTECTION");
@@ -165,7 +165,7 @@ TEST_CASE("the store sells protection, resources and room for ships at the price
     CHECK(player.quiet());
 }
 
-TEST_CASE("a silent shop is told of once, however often it was asked") {
+TEST_CASE("palladium shop: one message appears if it doesn't answer, however often it was asked") {
     Shopper player;
     player.context.events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNREACHABLE);
     for (int time : {1, 2}) {
@@ -178,7 +178,7 @@ TEST_CASE("a silent shop is told of once, however often it was asked") {
     }
 }
 
-TEST_CASE("protection and speed-ups are sold without a word about resources") {
+TEST_CASE("store: protection and speed-ups are sold even if their records name no resources") {
     Shopper player;
     player.prototypes().addPrototypeData(Value::parse(R"({"StoreItemPrototypes": {
         "Bubble_1d": {"key": "Bubble_1d", "category": "Protection", "hardCurrencyCost": 77},
@@ -192,7 +192,7 @@ TEST_CASE("protection and speed-ups are sold without a word about resources") {
     CHECK(player.take<StarbaseBuyStoreItemRequest>()->buffPrototype == "Bubble_1d");
 }
 
-TEST_CASE("what has become dearer is bought at its new price, once that is shown") {
+TEST_CASE("store: an item that has become dearer is bought only once its new price is shown") {
     Shopper player;
     player.open<StoreView>()->openToResource(CurrencyEnum::ALLOY);
     player.pass(20);
@@ -205,7 +205,7 @@ TEST_CASE("what has become dearer is bought at its new price, once that is shown
     CHECK(player.take<StarbaseBuyResourceRequest>()->resource == CurrencyEnum::ALLOY);
 }
 
-TEST_CASE("a speed-up fits what it speeds up; the last five minutes are free") {
+TEST_CASE("speed-ups: only those that fit the remaining time are sold, and the last five minutes are free") {
     constexpr int NOTHING = 0, WHOLE = -1;
     struct {
         double left;
@@ -238,7 +238,7 @@ TEST_CASE("a speed-up fits what it speeds up; the last five minutes are free") {
     }
 }
 
-TEST_CASE("what is chosen is sped up, and what comes after it when it has ended") {
+TEST_CASE("speed-ups: they apply to the selected work, and after its end to the next one") {
     Shopper player;
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1", 2 * HOUR);
     hearOfWork(2, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 3 * HOUR);
@@ -269,7 +269,7 @@ TEST_CASE("what is chosen is sped up, and what comes after it when it has ended"
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work3");
 }
 
-TEST_CASE("whoever turns to another job himself needn't wait until the next one may be sped up") {
+TEST_CASE("speed-ups: work that the player selects can be sped up at once") {
     Shopper player;
     hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 3 * HOUR);
     hearOfWork(2, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", 3 * HOUR);
@@ -282,7 +282,7 @@ TEST_CASE("whoever turns to another job himself needn't wait until the next one 
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
 }
 
-TEST_CASE("SPEED UP leads to the store in place of the window that asked; it stays when the job is finished") {
+TEST_CASE("SPEED UP: the store replaces the window, and stays open when the work is finished") {
     const Open dock = [] { return showView<DockView>(); }, shipyard = [] { return showView<ShipyardView>(); };
     const Open turret = [] {
         return showView<RefitBuildingView>(
@@ -322,7 +322,7 @@ TEST_CASE("SPEED UP leads to the store in place of the window that asked; it sta
     }
 }
 
-TEST_CASE("the store leads back to the dock from which a refit was ordered") {
+TEST_CASE("store: its link to fleet repairs leads back to the open dock") {
     Shopper player;
     auto dock = player.open<DockView>();
     player.open<StoreView>();
@@ -331,7 +331,7 @@ TEST_CASE("the store leads back to the dock from which a refit was ordered") {
     CHECK(ViewController::instance().currentViews() == std::vector<std::shared_ptr<View>>{dock});
 }
 
-TEST_CASE("an offer closes with its time, not when the server sends the offers again") {
+TEST_CASE("offer: the window closes when its time is over, not when the server repeats the offer") {
     Player player;
     offered("BeginnerOffer");
     player.pass(600);
@@ -345,7 +345,7 @@ TEST_CASE("an offer closes with its time, not when the server sends the offers a
     CHECK(unknown->closing());
 }
 
-TEST_CASE("palladium is sold by the play platform, the cheapest package first; then the server looks for the payment") {
+TEST_CASE("palladium shop: the play platform sells the packages, and the cheapest comes first") {
     for (int network : {Application::NETWORK_KONGREGATE, Application::NETWORK_FACEBOOK}) {
         FakePage page;
         Shopper player;

@@ -73,7 +73,7 @@ std::shared_ptr<View> words(TradeRouteDialogView::Kind kind, const PrototypeVOPt
 
 }  // namespace
 
-TEST_CASE("windows of trade") {
+TEST_CASE("trade windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         [] { return showView<TradeRouteOverviewView>(); },
         [] {
@@ -119,7 +119,7 @@ struct Trader : Proxy, Player {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Trader, "a house makes its offer; it is taken, declined, or bargained for") {
+TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or negotiated") {
     open<TradeRouteOverviewView>();
     settle();
     Point places = *find("CHOOSE A TRADING HOUSE");
@@ -222,7 +222,8 @@ TEST_CASE_FIXTURE(Trader,
     CHECK_FALSE(take<StarbaseNegotiateContractRequest>()->fullBribe);
 }
 
-TEST_CASE_FIXTURE(Trader, "whoever clicks twice to cancel a contract keeps the others") {
+TEST_CASE_FIXTURE(Trader,
+                  "trade: the other contracts keep their places when one ends, so that no second click cancels them") {
     for (const char* name : {"AcmeUniversal", "WhiteDwarf"}) sign(name);
     answer(5, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);  // it ends first, so it is left
     open<TradeRouteOverviewView>();

@@ -61,7 +61,7 @@ struct Lesson : View {
 
 }  // namespace
 
-TEST_CASE("the training lets through what it points at, by name or by numbers, wherever that goes") {
+TEST_CASE("training: only clicks on the control that it points at get through, even after that has moved") {
     for (const char* place : {"Meant", "20,60,100,40"}) {
         CAPTURE(place);
         Player player;
@@ -90,7 +90,7 @@ TEST_CASE("the training lets through what it points at, by name or by numbers, w
     }
 }
 
-TEST_CASE("a neighbour that reaches into what the training points at takes no click") {
+TEST_CASE("training: a button that overlaps the control it points at gets no click") {
     Player player;
     auto lesson = player.open<Lesson>();
     auto overlay = player.open<FTEOverlayView>([&](auto& view) {
@@ -110,7 +110,7 @@ TEST_CASE("a neighbour that reaches into what the training points at takes no cl
     CHECK(lesson->done == 1);
 }
 
-TEST_CASE("panels that the player has hidden come back when the training points at one") {
+TEST_CASE("training: hidden panels come back when it points at one of them") {
     struct Panel : Lesson {
         ViewEnum type() const override { return ViewEnum::UI; }
         bool screenshotBlocker() const override { return true; }
@@ -136,7 +136,7 @@ TEST_CASE("panels that the player has hidden come back when the training points 
     CHECK(press(panel, hide) == 2);
 }
 
-TEST_CASE("the last word of the training can be taken at its word") {
+TEST_CASE("training: a click on the mission button completes the last step") {
     Player player;
     auto& training = train(player.context, "FTE_VUR_Reward");
     const auto steps = PrototypeModel::instance().getFTEStepsByPlatform("Browser");
@@ -153,7 +153,7 @@ TEST_CASE("the last word of the training can be taken at its word") {
     CHECK(training.step() == step + 1);
 }
 
-TEST_CASE("the training goes on with the click that it asks for, also while its window slides to its new place") {
+TEST_CASE("training: the requested click counts even while its window moves after a resize") {
     Player player;
     auto& training = train(player.context, "FTE_VUR_Intro");
     auto lesson = player.open<Lesson>();
@@ -170,7 +170,7 @@ TEST_CASE("the training goes on with the click that it asks for, also while its 
     CHECK(training.step() == step + 1);
 }
 
-TEST_CASE("whoever misses the first battle of the training is called to it again, or learns on without it") {
+TEST_CASE("training: a missed first battle can still be joined, or is skipped if it has ended") {
     enum { CALLED = 3, JOINS, WAY, LEARNS = 9 };
     const struct {
         int step;
@@ -197,7 +197,7 @@ TEST_CASE("whoever misses the first battle of the training is called to it again
     }
 }
 
-TEST_CASE("windows of the training") {
+TEST_CASE("training windows: texts fit in every language, and a double click acts once") {
     auto speak = [] {
         auto info = make<MissionInfoVO>();
         info->addDialog(longestLine());

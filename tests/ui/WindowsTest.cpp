@@ -28,7 +28,7 @@ std::shared_ptr<View> disconnected(const std::string& reason) {
 
 }  // namespace
 
-TEST_CASE("windows of the start, and questions") {
+TEST_CASE("start windows and questions: texts fit in every language, and a double click acts once") {
     lookThrough({
         [] { return showView<TransitionView>(); },
         [] { return showView<FactionSelectView>(); },
