@@ -19,7 +19,7 @@ namespace {
 
 using Channel = ChatChannelEnum;
 
-// A player on the way through the marches, which are 100 by 100.
+// A player in a sector whose coordinates go from 0 to 100.
 struct Talk : GameData {
     Talk() {
         context.get<ChatController>();
@@ -48,7 +48,7 @@ struct Talk : GameData {
         response.message = message;
         proxy.tell(response);
     }
-    // What the player sees of a message: its text, and where its links lead.
+    // Receives a message, and returns its visible text and, in <>, the targets of its links.
     std::string shown(int channel, const std::string& message, const std::string& name = "Ann") {
         std::size_t before = log().size();
         hear(ChatResponseCodeEnum::OK, channel, message, name);
@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(Talk, "chat: a message's text is shown literally, with links t
          "join The Iron Star or Ann's!\n<NameLink.8:Ann><AllianceLink.the_iron star><AllianceLink.ann's>"},
         {"[alliance.] [alliance.[x] [allianceX] [alliance.", nullptr},
         {"[alliance.a 1,2(x) b]1,2(x)", "a 1,2(x) b1,2(x)\n<NameLink.8:Ann><AllianceLink.a_1,2(x) b><CoordLink.1,2,x>"},
-        // What the sender's client has escaped, and what it has not.
+        // Markup characters, with and without escapes by the sender's client.
         {"&lt;b> &amp; <a href='event:x'>y</a>", "<b> & <a href='event:x'>y</a>\n<NameLink.8:Ann>"},
         {"1,2('><a_href='event:evil'>x)",
          "1,2('><a_href='event:evil'>x)\n<NameLink.8:Ann><CoordLink.1,2,'><a_href='event:evil'>x>"},
@@ -100,7 +100,7 @@ TEST_CASE_FIXTURE(Talk, "chat: a message's text is shown literally, with links t
     CHECK(shown(Channel::SECTOR, "hi", std::string(5000, 'x')).size() < 500);
     for (const char* text : {"down at 8\n", "down at 8"}) CHECK(shown(Channel::SYSTEM, text) == "down at 8\n");
     CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") ==
-          "[Ann]: CodeString.Shared.CancelBtn\n<NameLink.8:Ann>");  // players write no text keys
+          "[Ann]: CodeString.Shared.CancelBtn\n<NameLink.8:Ann>");  // text keys in players' messages aren't translated
     CHECK(shown(Channel::BROADCAST, "CodeString.Shared.CancelBtn", "") == "[Admin]: CANCEL\n");
     CHECK(shown(99, "hi").empty());
     hear(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");
@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(Talk, "chat: tabs and channels can be added, coloured and remo
     CHECK(ChatModel::getChannelColorFromId(Channel::SECTOR) == 0xF1C232);
     CHECK(ChatModel::getChannelColorFromId(99) == 0xEA8440);
     ChatModel::updateChannelColor(Channel::GROUP, 0x123456);
-    CHECK(ChatModel::getChannelFromId(Channel::GROUP)->channelColor == 0xEA8440);  // made before
+    CHECK(ChatModel::getChannelFromId(Channel::GROUP)->channelColor == 0xEA8440);  // created before the change
     model().addChannel(Channel::GROUP, true);
     CHECK(model().activeChannels().at(Channel::GROUP)->channelColor == 0x123456);
     model().addPanel("CREW", 7, {Channel::GROUP, Channel::UNKNOWN});
@@ -176,12 +176,12 @@ TEST_CASE_FIXTURE(Talk, "chat: a typed line goes to the channel that its slash c
     const Case cases[] = {{"/S hello", Channel::SECTOR, "hello"},
                           {"/Global hello", Channel::GLOBAL, "hello"},
                           {"/g", Channel::GLOBAL, ""},
-                          {"/a hello", 0, ""},  // he is in no alliance
+                          {"/a hello", 0, ""},  // the player is in no alliance
                           {"/x hello", 0, ""},
                           {"/ab hello", 0, ""},
                           {"/ hello", 0, ""},
                           {"", 0, ""}};
-    const unsigned shown = 0;  // he speaks to all
+    const unsigned shown = 0;  // the panel of the global channel
     for (const Case& each : cases) {
         CAPTURE(each.typed);
         chat().handleSlashCommand(each.typed);

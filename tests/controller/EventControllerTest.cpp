@@ -13,7 +13,7 @@ namespace {
 
 constexpr double HOUR = 3'600'000;
 
-// Events of a far future, when those of the game are over.
+// A player in a far future, when the real events of the game are over. Each test adds its own events.
 struct Fair : Captain {
     struct Ear : Object {
         int heard = 0;
@@ -42,7 +42,7 @@ struct Fair : Captain {
         clock->advance(hours * HOUR);
         Loop::turn();
     }
-    // The one that the display tells of, then those that run.
+    // Returns the name of the displayed event, a colon, and the names of the active events.
     std::string state() {
         auto tracked = events().currentActiveEvent();
         std::string names = tracked ? tracked->prototype->name() : "none";
@@ -64,14 +64,14 @@ TEST_CASE_FIXTURE(Fair, "events: they begin and end by the clock, and so do thei
     event("Now", -1, 2, "Event_Income");
     event("Soon", 1, 4, "Event_Salvage");
     event("Short", 1, 2, "Event_Salvage");
-    event("Quiet", -1, 0.5, "Luck", false);  // a buff that nobody knows
+    event("Quiet", -1, 0.5, "Luck", false);  // its buff isn't in the game's tables
     begin();
     CHECK(state() == "Soon: Now Quiet");
     CHECK(buffs() == "Event_Income;");
     CHECK(ear->heard == 0);
     {
         const Arrival early(Clock::lasting());
-        clock->advance(HOUR);  // for so long it has waited to be read
+        clock->advance(HOUR);  // the message has waited this long to be read
         apply();
     }
     CHECK(base().buffs()[0]->timeRemainingMS() == HOUR);
@@ -109,7 +109,7 @@ TEST_CASE_FIXTURE(Fair, "events: the end is shown in time and a missed event not
 
 TEST_CASE_FIXTURE(Fair,
                   "events: the running event is displayed until it ends, even if the next one begins at that moment") {
-    clock.reset();  // real countdowns don't begin at the same moment
+    clock.reset();  // with the real clock, countdowns don't begin at the same moment
     event("Next", 50, 99, "Event_Yards");
     event("Now", -1, 50, "Event_Income");
     begin();

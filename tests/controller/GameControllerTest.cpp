@@ -36,7 +36,7 @@
 
 namespace {
 
-// A captain with two fleets, and what the game does about them.
+// A player with two fleets. take() returns the alerts and other events since the last call.
 struct Watch : Captain {
     struct Ear : Object {
         std::vector<std::string> heard;
@@ -96,12 +96,12 @@ TEST_CASE_FIXTURE(
     CHECK(alert("", {{"7.base1.fleet0", "f2"}}) == Heard{"alertFleetBattle7.base1.fleet0f2"});
     CHECK(!fleets().getFleetByBattleAddress("f1"));
     CHECK(alert("h4") == Heard{"alertStarbaseBattleh4"});
-    CHECK(alert("h4", {{"7.base1.fleet1", "h4"}}).empty());  // it comes to help
+    CHECK(alert("h4", {{"7.base1.fleet1", "h4"}}).empty());  // the fleet only helps the base
     CHECK(alert("").empty());
 
     application->STATE = StateEvent::GAME_BATTLE;
     CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}).empty());
-    battles().isReplay = true;  // which is no battle of his
+    battles().isReplay = true;  // a replay isn't the player's own battle
     alert("");
     CHECK(alert("h3") == Heard{"alertStarbaseBattleh3"});
     CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}) == Heard{"alertFleetBattle7.base1.fleet1f3"});
@@ -240,7 +240,7 @@ TEST_CASE_FIXTURE(Watch, "sector change: the target is the named sector, the fle
     sectors().viewBase = true;
     context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "other"));
     CHECK(sectors().targetSector == "home");
-    context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "other"));  // the last one has never opened
+    context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "other"));  // the last target was never entered
     CHECK(sectors().targetSector == "other");
     CHECK(sectors().focusLocation == Point());
 }
@@ -299,7 +299,7 @@ TEST_CASE_FIXTURE(Watch, "battle model: it knows the remaining time and each pla
         simulation->SIMULATED_TICK = tick;
         CHECK(battles().timeRemaining() == remaining);
     }
-    simulation->SIMULATED_TICK = -2147483647;  // the clock after the last message of a battle
+    simulation->SIMULATED_TICK = -2147483647;  // the tick after a battle's last message
     battles().finished = true;
     CHECK(battles().timeRemaining() == 0);
     *simulation = {};

@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(Desk,
     messages.motds[0]->key = messages.motds[0]->title = "an enemy";
     proxy.tell(messages);
     CHECK(heard() == "an enemy;");
-    CHECK(ear->kind == &ToastEnum::NEWS);  // which nothing else that has gone wrong keeps back
+    CHECK(ear->kind == &ToastEnum::NEWS);  // any number of these can wait, unlike WRONG
     CHECK_FALSE(ear->ended());
     messages.motds[0]->title = "an enemy who has gone";
     proxy.tell(messages);
@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(Desk, "paywall: the offers come from the server, or from the p
     application->NETWORK = Application::NETWORK_FACEBOOK;
     player.requestPaywallPayouts();
     CHECK(proxy.quiet());
-    CHECK(heard() == ";");  // there is no page
+    CHECK(heard() == ";");  // empty, as there is no web page
     player.requestPaymentVerification("track", "payout", "data", "signature");
     auto verify = proxy.take<StarbaseVerifyPaymentRequest>();
     CHECK(verify->externalTrkid == "track");
@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(
     CHECK(heard() == "http://web/?detail=a;");
     arrive("?detail=a", nullptr);
     logs().battleLogGetBattleDetail("a");
-    CHECK(heard() == "http://web/?detail=a;");  // another try
+    CHECK(heard() == "http://web/?detail=a;");  // requested again after the failure
     arrive("?detail=a", R"({"_id": "a", "playerResults": [
         {"playerId": "7", "victor": true, "fleetResult": {"alloyCargoChange": 5, "shipResults": [{"health": "x"}]}},
         {"playerId": "8", "credits": 9}, {"playerId": "9"}]})");
@@ -184,7 +184,7 @@ TEST_CASE_FIXTURE(
     CHECK(ear->battleLogs[0]->losers()[0].creditsGained == 9);
 
     arrive("?pvpbase", R"([{"_id": "a"}, {"_id": "c"}])");
-    CHECK(heard().empty());  // he has chosen another list since
+    CHECK(heard().empty());  // the player has selected another list since
     logs().battleLogGetBattleList(BattleLogFilterEnum::BASEPVP);
     CHECK(heard() == "a known;c;");
     logs().battleLogGetBattleList(BattleLogFilterEnum::SELFALL);

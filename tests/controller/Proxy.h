@@ -8,8 +8,8 @@
 #include "service/server/IResponse.h"
 #include "tests/platform/Fakes.h"
 
-// Its connections are the test's. Files come from the disk, where the test has named a folder: whoever waits for all
-// pictures would wait for ever.
+// Fakes the connections to the server. Files are loaded from the disk if the test has set `folder`. Otherwise no load
+// is answered, and a test that waits for all pictures would never end.
 struct Line : FakeNetwork {
     explicit Line(Network& disk = ::network()) : disk(disk) {}
     ~Line() override { disk.folder = "."; }
@@ -39,7 +39,7 @@ struct Proxy {
         context.get<ServerController>().connect("proxy", 1, false);
         network.sockets[0]->accept();
     }
-    // The oldest request that has not been taken yet.
+    // Removes and returns the oldest request, which must be of this type.
     template <class Request>
     std::shared_ptr<Request> take() {
         constexpr std::size_t HEAD = 2;
@@ -57,7 +57,7 @@ struct Proxy {
         return request;
     }
     bool quiet() const { return network.sockets[0]->sent.empty(); }
-    // The oldest one of its kind, if there is any; what was sent before it is passed over.
+    // Removes and returns the oldest request of this type, and drops those before it. Null if there is none.
     template <class Request>
     std::shared_ptr<Request> next() {
         for (auto& sent = network.sockets[0]->sent; !sent.empty();) {

@@ -37,7 +37,7 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// The whole client, on a page that names the login server; its files never come.
+// The whole client, on a web page that names the login server. Its files are never loaded.
 struct Client {
     Client() {
         page.given = Value::Map{{"play-platform", "1"}, {"login-token", "ticket"}};
@@ -77,11 +77,11 @@ const Bytes LOGIN = bytesOf(
     "0001 37  0006 736563726574  00000001"  // key, token, version
     "]");
 
-// A whole baseline with the player alone: his own record, and twelve empty sections.
+// A complete baseline that contains only the player's record: its other twelve sections are empty.
 const Bytes BASELINE = bytesOf(
     "000000C7  03 03 01 01 ["
     "00"                                                     // no update
-    "] 00000000 0000 3B9ACA02"                               // texts to be named by index: none
+    "] 00000000 0000 3B9ACA02"                               // no texts that are referred to by index
     "00000000"                                               // split tests
     "0000018BCFE56800  0005 6C6F67696E  0000000000000000"    // time, reason, all sections
     "00000001 0001 37  3B9ACA03 3B9ACA04 0001 37 3B9ACA05"   // one player
@@ -90,12 +90,12 @@ const Bytes BASELINE = bytesOf(
     "0000 0000 0000 0000"                                    // alliance, bases, bookmarks
     "0000000000000000 0000000000000000 0000"                 // commendations, alliance's name
     "0000000000000002 3B9ACA06"                              // ship slots
-    "0003 6B6579"                                            // his wallet's key
+    "0003 6B6579"                                            // key of the wallet
     "00000000 00000000 00000000 00000000 00000000 00000000"  //
     "00000000 00000000 00000000 00000000 00000000 00000000"  //
     "3B9ACA07");
 
-// He is being fought nowhere: the word that he is signed in.
+// An alert without any battles. The first alert after a login also tells that the player is signed in.
 const Bytes NO_BATTLE = bytesOf("00000018  03 03 04 01 [ 0000 0000 00000000 ]");
 
 }  // namespace
@@ -119,7 +119,7 @@ TEST_CASE("login: messages that arrive while the files load are handled afterwar
     CHECK(currentUser().wallet.premium() == 50);
     CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
     CHECK(application->STATE == "");
-    client.pass(1000);  // the loading screen covers the way in
+    client.pass(1000);  // the loading screen appears first
     CHECK(application->STATE == StateEvent::GAME_STARBASE);
 
     client.sent();
@@ -168,7 +168,7 @@ TEST_CASE("login: it completes only after the preload, and a new connection begi
     CHECK(client.sent() == LOGIN);
     CHECK(!client.context.presenter<ITransitionPresenter>()->failed());
     client.socket().receive(BASELINE);
-    CHECK(transactions.transactions().empty());  // nobody will answer
+    CHECK(transactions.transactions().empty());  // the server won't answer requests of the old connection
     client.socket().receive(NO_BATTLE);
     CHECK(application->CONNECTION_STATE == ServerEvent::AUTHORIZED);
     for (int i = 0; i < 5; ++i) client.pass(1000);
@@ -283,7 +283,7 @@ TEST_CASE("connection: a sector's updates wait for their tick") {
 
 namespace {
 
-// A battle is watched again.
+// A client that requests the recording of a battle. take() returns the messages applied since the last call.
 struct Cinema : Object {
     const std::string url = "https://battles.example/?id=b7.battle";
     Context context;
@@ -321,20 +321,20 @@ TEST_CASE("replay: a recording plays only while it is watched, and a failed down
     CHECK(cinema->take() == "gone;");
     server.cleanupBattle();
 
-    for (int bytes : {0, 9}) {  // cut before anything has happened
+    for (int bytes : {0, 9}) {  // bytes of a file that is cut off before its first message ends
         server.requestReplay("b7");
         cinema->arrive(false, std::size_t(bytes));
         CHECK(cinema->take() == "gone;");
         server.cleanupBattle();
     }
 
-    server.requestReplay("b7");  // asked for anew
+    server.requestReplay("b7");  // requested again
     CHECK(cinema->take().empty());
-    server.cleanupBattle();  // left before it came
+    server.cleanupBattle();  // the player leaves before the file arrives
     cinema->arrive();
     CHECK(cinema->take().empty());
 
-    server.requestReplay("b7");  // recordings are large: none is kept
+    server.requestReplay("b7");  // recordings aren't cached, as they are large
     CHECK(cinema->take().empty());
     cinema->arrive();
     CHECK(cinema->take() == "A;");

@@ -39,7 +39,7 @@ struct Chooser : Captain {
 TEST_CASE_FIXTURE(Chooser, "settings: changes are sent one second after the last one, and restored at the next login") {
     settings().setMusicVolume(0.9);
     pass(2000);
-    CHECK(proxy.quiet());  // the server has told nothing yet: its settings would be lost
+    CHECK(proxy.quiet());  // the server's settings haven't arrived yet, and would be replaced
     tell(R"({"sfxVolume": 0.25, "isMusicMuted": true, "agentGreetingsViewed": 4,
              "fleetGroups": {"7.base1.fleet0": {"49": "0,2"}, "gone": {"49": "1"}}})");
     CHECK(sounds().sfxVolume() == 0.25);
@@ -62,14 +62,14 @@ TEST_CASE_FIXTURE(Chooser, "settings: changes are sent one second after the last
     CHECK(sent["sfxVolume"].number() == 0.75);
     CHECK(sent["fleetGroups"].json() == R"({"7.base1.fleet0":{"49":"02"}})");
 
-    // The connection breaks before the server hears of this.
+    // A baseline from before the change doesn't undo it.
     settings().toggleMusicMute();
     tell(stored);
     CHECK(!sounds().isMusicMuted());
     pass(1000);
     CHECK(!Value::parse(proxy.take<StarbaseSetClientSettingsRequest>()->settings)["isMusicMuted"]);
 
-    // Of what he has set elsewhere meanwhile, only that gives way which he has just changed here.
+    // Settings that the player has changed on another computer meanwhile apply, except for the one just changed here.
     context.get<ServerController>().onConnectionLost.dispatch();
     settings().setMusicVolume(0.375);
     pass(2000);
@@ -84,7 +84,7 @@ TEST_CASE_FIXTURE(Chooser, "settings: changes are sent one second after the last
     tell(R"({"musicVolume": 0.25})");
     CHECK(sounds().musicVolume() == 0.25);
 
-    // He closes the game, or picks a language, right after a change.
+    // If the program ends or restarts right after a change, the change is sent at once.
     Program::onEnd().dispatch();
     CHECK(proxy.quiet());
     settings().setMusicVolume(0.125);

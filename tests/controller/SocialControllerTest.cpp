@@ -101,22 +101,22 @@ TEST_CASE_FIXTURE(Society, "invitations: a letter invites into an alliance once 
     inbox({many.c_str()});
     CHECK(proxy.quiet());
     baseline("alliance.red");
-    CHECK(heard() == "alliance.red 0;");  // he knows already
+    CHECK(heard() == "alliance.red 0;");  // the invitation isn't announced again
 
     AllianceInviteResponse invite;
     invite.inviterName = "Ann";
-    proxy.tell(invite);  // into nothing
+    proxy.tell(invite);  // an invitation that names no alliance
     CHECK(heard() == "100 ;");
     CHECK(alliances().getAllianceInvites().size() == 1);
 
-    // One that has been followed is none any more, though its mail is still there.
+    // An accepted invitation disappears, although its letter still exists.
     alliances().handleGenericMessage(AllianceResponseEnum::JOINED, "alliance.red");
     heard();
     baseline("alliance.red");
     CHECK(heard() == "alliance.red 0;");
     CHECK(alliances().getAllianceInvites().empty());
 
-    baseline("alliance.blue");  // he has looked at it before he reads his mail
+    baseline("alliance.blue");  // the alliance's record arrives before the letter
     heard();
     inbox({"Join Blue alliance"});
     CHECK(heard() == "100 alliance.blue;");
@@ -141,7 +141,7 @@ TEST_CASE_FIXTURE(Society, "alliances: the members stay when the alliance's reco
     baseline("a");
     CHECK(alliances().getAlliances().at("a")->members().size() == 3);
 
-    // One has left since.
+    // One member has left since.
     heard();
     open.alliances[0]->memberCount = 2;
     proxy.tell(open);
@@ -173,18 +173,18 @@ TEST_CASE_FIXTURE(Society,
     mails().deleteMail("1");
     mails().deleteMail("2");
     mails().mailRead("3");
-    count(4);  // the server hasn't heard of it, and there is a new one
+    count(4);  // counted before the server knew of the changes, with a new letter
     inbox({"one", "two", "three", "four"});
     CHECK(subjects() == "three four! ");
     CHECK(mails().unreadCount() == 1);
     for (const char* key : {"3", "4"}) mails().deleteMail(key);
     CHECK(mails().unreadCount() == 0);
 
-    inbox({});  // now it has
+    inbox({});  // now the server knows of the changes
     inbox({"another one"});
     CHECK(subjects() == "another one! ");
     mails().deleteMail("1");
-    context.get<ServerController>().onConnectionLost.dispatch();  // before it was sent
+    context.get<ServerController>().onConnectionLost.dispatch();  // before the deletion was sent
     inbox({"another one"});
     CHECK(subjects() == "another one! ");
 }

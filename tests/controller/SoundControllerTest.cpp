@@ -79,7 +79,7 @@ TEST_CASE("music: only the piece that was requested last plays") {
     auto& controller = room->controller();
     room->play(CALM);
     controller.playSound(FIGHT);
-    CHECK(!room->channel(CALM).stopped);  // until the next has come
+    CHECK(!room->channel(CALM).stopped);  // until the next piece has loaded
     controller.playSound("sounds/music/late.mp3");
     controller.playSound(FIGHT);
     room->arrive("sounds/music/late.mp3");
@@ -94,13 +94,13 @@ TEST_CASE("music: only the piece that was requested last plays") {
     CHECK(room->channel(FIGHT).start == 4000);
 
     controller.toggleMusicMute();
-    controller.playSound(CALM);  // is heard when music is
+    controller.playSound(CALM);  // plays as soon as music is on again
     controller.toggleMusicMute();
     room->arrive(CALM);
     CHECK(!room->channel(CALM).stopped);
 
     controller.playSound(FIGHT);
-    controller.stopSound(FIGHT);  // before it has come
+    controller.stopSound(FIGHT);  // before it has loaded
     room->arrive(FIGHT);
     CHECK(room->plays(FIGHT) == 0);
 }
@@ -114,7 +114,7 @@ TEST_CASE("sound: the volume depends on the caller, the player's settings and wh
     room->play(SHOT, 0.5);
     CHECK(room->channel(SHOT).volume == doctest::Approx(0.1));
     controller.playSound(BYE);
-    controller.setMusicVolume(1);  // while the next voice is on its way
+    controller.setMusicVolume(1);  // while the next voice is loading
     CHECK(room->channel(CALM).volume == doctest::Approx(0.1));
     room->arrive(BYE);
     CHECK(room->channel(HELLO).stopped);
@@ -144,7 +144,7 @@ TEST_CASE("sound: the volume depends on the caller, the player's settings and wh
     display.pass(1000);
     controller.playSound(CALM, 0.5);
     display.pass(500);
-    CHECK(room->channel(CALM).volume == doctest::Approx(0.96875));  // it went on from where it was
+    CHECK(room->channel(CALM).volume == doctest::Approx(0.96875));  // the fade has gone on from where it was paused
     display.pass(600);
     CHECK(room->channel(CALM).volume == 1);
 

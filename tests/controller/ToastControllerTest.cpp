@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(Toaster,
                   "toasts: one is shown at a time, urgent kinds first, each only in the game states that allow it") {
     application->STATE = StateEvent::GAME_SECTOR;
     add(ToastEnum::WRONG, "no");
-    add(ToastEnum::WRONG, "no again");  // one of these is enough
+    add(ToastEnum::WRONG, "no again");  // dropped, as only one of this kind may wait
     add(ToastEnum::BLUEPRINT, "part");
     add(ToastEnum::TRANSACTION_COMPLETE, "built");
     add(ToastEnum::LEVEL_UP, "level");
@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Toaster,
     CHECK(after(2799) == "no");
     CHECK(after(1) == "level");
     enter(StateEvent::GAME_BATTLE);
-    CHECK(after(5000) == "");  // the fight goes before
+    CHECK(after(5000) == "");  // the others wait until the battle is over
     add(ToastEnum::BUBBLE_ALERT, "alarm");
     CHECK(shown() == "alarm");
     context.get<ToastController>().killCurrentToast();

@@ -31,7 +31,7 @@
 
 namespace {
 
-// A captain at his desk: what he asks for, and what is heard of it.
+// A player who gives orders. heard() returns the controller's signals since the last call.
 struct Desk : Captain {
     struct Ear : Object {
         Proxy proxy;
@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Desk,
     CHECK(heard() == "updated 7.base1.building0, nothing sent;");
     CHECK(transactions().transactions().size() == 1);
 
-    // Nobody waits for these.
+    // These orders aren't tracked.
     begin("", TransactionEvent::STARBASE_LAUNCH_FLEET, false);
     CHECK(heard().empty());
     answer(1, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::TIMER_DONE);
@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(Desk, "transaction: after a speed-up or cancellation it is pen
     answer(0, RequestEnum::STARBASE_SPEED_UP_TRANSACTION, StarbaseTransactionStateEnum::TIMER_RUNNING,
            "7.base1.building0");
     answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
-    heard();  // what grows may be mended meanwhile
+    heard();  // a building can be repaired while it is upgraded
     TransactionVO ended;
     ended.token = 7;
     transactions().transactionCancel(ended);
@@ -134,7 +134,7 @@ TEST_CASE_FIXTURE(Desk, "transaction: after a speed-up or cancellation it is pen
     CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
     answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_DONE, "7.base1.building0");
-    CHECK_FALSE(context.get<TransactionModel>().last());  // requests about an order are none themselves
+    CHECK_FALSE(context.get<TransactionModel>().last());  // speeding up and cancelling don't count as orders
 }
 
 TEST_CASE_FIXTURE(Desk, "transaction: it is found by the building, ship, buff or research that it concerns") {
@@ -154,7 +154,7 @@ TEST_CASE_FIXTURE(Desk, "transaction: it is found by the building, ship, buff or
     CHECK(token(transactions().getBuffTransaction("7.base1.buff0")) == 3);
     CHECK(token(transactions().getBuffTransaction("7.base1.buff1")) == -1);
 
-    // The base has a research from its beginning; it counts from its end.
+    // The base lists a research as soon as it begins, but isResearched() is true only when it has ended.
     const std::string& lab = model().getResearchByID("Tech_VUR_Dreadnought2")->requiredBuildingClass();
     CHECK(transactions().isResearched("Tech_VUR_Dreadnought2", lab));
     answer(1, RequestEnum::STARBASE_RESEARCH, StarbaseTransactionStateEnum::TIMER_RUNNING, "Tech_VUR_Dreadnought2");
@@ -171,7 +171,7 @@ TEST_CASE_FIXTURE(Desk,
 
     auto buff = prototypes().getBuffPrototype("RepairSpeed_1d");
     REQUIRE(buff);
-    transactions().buyStoreItemTransaction(buff, "clientside_buff", 51);  // more than he has
+    transactions().buyStoreItemTransaction(buff, "clientside_buff", 51);  // more than the player has
     CHECK(ear->proxy.quiet());
     transactions().buyStoreItemTransaction(buff, "clientside_buff", 50);
     auto purchase = ear->proxy.take<StarbaseBuyStoreItemRequest>();
@@ -180,7 +180,8 @@ TEST_CASE_FIXTURE(Desk,
     CHECK(purchase->expectedCost.time_cost_milliseconds == buff->buildTimeSeconds() * 1000);
     CHECK(currentUser().wallet.premium() == 0);
 
-    // The blueprints of hulls cost half as much again; what remains of a part is a whole one.
+    // Parts of hull blueprints cost 50 % more. The price is rounded up, and all four missing parts together are
+    // cheaper.
     BlueprintData found;
     found.id = "7.blueprint1";
     found.blueprintPrototype = "Tech_VUR_Fighter3";
@@ -191,7 +192,7 @@ TEST_CASE_FIXTURE(Desk,
         CHECK(ear->proxy.take<StarbaseBuyoutBlueprintRequest>()->expectedCost.hardCurrencyCost == price);
     }
 
-    // Without a wallet there is nothing to mint into: the page shows where to get one.
+    // Without a wallet nothing can be minted: a web page opens where the player can get one.
     FakePage page;
     page.given = Value::Map{{"wallet-page", "https://wallet.example"}};
     currentUser().name = "A&B";
@@ -206,7 +207,8 @@ TEST_CASE_FIXTURE(Desk,
     CHECK(ear->proxy.take<StarbaseCancelContractRequest>()->tradeRoutePersistence == "7.route1");
 
     auto& purchases = context.get<Purchases>();
-    base().deposit(unsigned(base().caps().alloy), CurrencyEnum::ALLOY);  // what comes back needs no room
+    base().deposit(unsigned(base().caps().alloy),
+                   CurrencyEnum::ALLOY);  // refunds need no free capacity
     const double alloy = base().getAmount(CurrencyEnum::ALLOY), cost = purchases.checkCost(*dock).costs.alloy;
     purchases.refund(*dock);
     CHECK(base().getAmount(CurrencyEnum::ALLOY) == alloy + cost);
@@ -246,7 +248,7 @@ TEST_CASE_FIXTURE(Desk, "new session: unanswered orders of the last session are 
     transactions().endSession();
     const int from = std::exchange(dock->baseX, dock->baseX + 5);
     transactions().starbaseMoveBuilding(dock, from, dock->baseY);
-    CHECK(ear->proxy.quiet());  // it would be answered after the state from which it was not made
+    CHECK(ear->proxy.quiet());  // nothing is sent between two sessions, as the next baseline wouldn't include it
     transactions().beginSession();
     CHECK(dock->baseX == home);
     CHECK(away.state == FleetStateEnum::OUT);
@@ -254,7 +256,7 @@ TEST_CASE_FIXTURE(Desk, "new session: unanswered orders of the last session are 
     CHECK(!model().getBuildingByID(placed->id));
     CHECK(model().getBuildingByID("7.base1.building0"));
 
-    // It has been away for long.
+    // The next baseline lacks records that have disappeared meanwhile.
     baseline.buffs.clear();
     baseline.buildings.pop_back();
     baseline.ships.pop_back();
@@ -376,7 +378,7 @@ TEST_CASE_FIXTURE(Desk, "refusals: the order's changes are undone, even if the s
     refuse(RequestEnum::STARBASE_REPAIR_FLEET);
     CHECK(patrol.currentHealth() == 0.5);
 
-    // What the server says of a building before it hears of its end brings it back for nobody.
+    // A baseline that was sent before the order doesn't bring the recycled building back.
     auto dock = model().getBuildingByID("7.base1.building0");
     const auto fits = [&] { return base().grid().confirmAddToGrid(*dock) == StarbaseGrid::ALL_CLEAR; };
     transactions().starbaseRecycleBuilding(dock);
@@ -410,7 +412,7 @@ TEST_CASE_FIXTURE(Desk, "palladium: new palladium is celebrated, refunded pallad
     unsigned& premium = baseline.players[0]->premium;
     baseline.update = true;
     currentUser().wallet.onPremiumChange.add(on<&Ear::onPremium>(ear.get()));
-    currentUser().wallet.withdraw(20, CurrencyEnum::PREMIUM);  // ahead of a server that refuses
+    currentUser().wallet.withdraw(20, CurrencyEnum::PREMIUM);  // paid in advance for an order that the server refuses
     apply();
     CHECK(heard().empty());
     CHECK(currentUser().wallet.premium() == premium);
@@ -433,7 +435,7 @@ TEST_CASE_FIXTURE(Desk, "palladium: new palladium is celebrated, refunded pallad
 
 TEST_CASE_FIXTURE(Desk, "cancelled work: a toast names the refund, but not if a lost connection has ended the work") {
     const std::string dock = "7.base1.building0";
-    building("CommandCenter7");  // where there is room for credits
+    building("CommandCenter7");  // its capacity leaves room for credits
     double& credits = baseline.bases[0]->stock.credits = 100;
     baseline.update = true;
     apply();
@@ -493,6 +495,6 @@ TEST_CASE_FIXTURE(Desk, "refit: a ship returns to its place in the fleet once ch
     }
     fleets().removeShipFromFleet(record.id);
     baseline.update = true;
-    apply();  // her fleet had been away until now
+    apply();  // the new baseline puts the ship into its fleet
     CHECK(first.getShipIndexByID(record.id) == 2);
 }
