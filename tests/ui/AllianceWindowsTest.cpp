@@ -108,7 +108,7 @@ std::shared_ptr<View> noAlliance() {
     return view;
 }
 
-// Presses a button by its text's key, wherever it is.
+// Presses the button with this text key, at any depth. Returns false if there is none.
 bool press(Container& in, const std::string& key) {
     for (auto& child : in.children()) {
         auto* label = dynamic_cast<Label*>(child.get());
@@ -124,7 +124,7 @@ std::shared_ptr<View> then(const std::string& key, std::shared_ptr<View> view) {
     return view;
 }
 
-// What was asked for last.
+// Answers the latest request for a ranking.
 void answerBoard(int rows) {
     constexpr const char* RACES[] = {"Terran_Female2", "AresMagna_Male1", "Sototh_Female2"};
     constexpr const char* FACTIONS[] = {FactionEnum::VUR, FactionEnum::ZIRIRAZA, FactionEnum::ZAVOVOVUDIV};
@@ -270,7 +270,7 @@ TEST_CASE("alliance windows: texts fit in every language, and a double click act
 
 namespace {
 
-// A captain and his server.
+// A player with a connection whose server side the test plays.
 struct Citizen : Player {
     Citizen() {
         proxy.connect(context);
@@ -318,10 +318,10 @@ TEST_CASE_FIXTURE(Citizen, "alliances: open ones can be searched and joined") {
     CHECK(sees("starlings"));
     press(SDLK_RETURN);
 
-    click("JOIN");  // the last one
+    click("JOIN");  // in the last row
     CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.starlings");
     click("JOIN");
-    CHECK(proxy.quiet());  // one after the other
+    CHECK(proxy.quiet());  // the first request hasn't been answered yet
     for (int refusal : {Result::JOIN_FAILED_TOOMANYPLAYERS, Result::JOIN_FAILED_NOALLIANCE}) {
         hear(refusal);
         click("JOIN");
@@ -394,7 +394,7 @@ TEST_CASE_FIXTURE(Citizen,
                   "alliances: the rank decides which actions are offered, even if it changes in the open window") {
     using Result = AllianceResponseEnum;
     const std::string key = "alliance.iron_star";
-    alliances().addOpenAlliances({make<AllianceVO>(*alliance("iron_star", 1))});  // as it was when he looked for one
+    alliances().addOpenAlliances({make<AllianceVO>(*alliance("iron_star", 1))});  // the record from an earlier search
     auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
     CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey == key);
     CHECK(proxy.take<AllianceRequestRosterRequest>()->allianceKey == key);
@@ -417,7 +417,7 @@ TEST_CASE_FIXTURE(Citizen,
     pass(20);
     CHECK(sees("<b>Hello</b>"));
     CHECK(sees("Members: 4 / 100"));
-    CHECK(!sees("LEAVE"));  // who leads others
+    CHECK(!sees("LEAVE"));  // a leader can't leave the other members
     click("Open to everybody");
     CHECK(proxy.take<AllianceSetPublicRequest>()->publicAlliance);
 
@@ -432,8 +432,8 @@ TEST_CASE_FIXTURE(Citizen,
     };
     act("Ben", 0);
     CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ben");
-    act("Ben", 0);  // the server thinks: he would rise by two ranks
-    act("Ben", 2);  // also where nothing lies below him, so that a second click doesn't mean that
+    act("Ben", 0);  // ignored until the server answers: Ben would rise by two ranks
+    act("Ben", 2);  // Remove, which keeps its place although a recruit has no Demote
     pass(600);
     CHECK(proxy.quiet());
     click("REMOVE");
@@ -456,7 +456,7 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(sees("Your rank: Member"));
     click("LEAVE");
     pass(600);
-    CHECK(proxy.quiet());  // he is asked
+    CHECK(proxy.quiet());  // the player is asked first
     click("CANCEL");
     pass(600);
     hear(Result::KICKED, key);
@@ -465,7 +465,7 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.quiet());
 }
 
-// Slower than a double click, and in the same place.
+// The second click comes too late to count as a double click.
 TEST_CASE_FIXTURE(Citizen, "lists: a second click doesn't hit the entry that has moved under the pointer") {
     constexpr double APART = 600;
     SUBCASE("alliance members") {
@@ -608,7 +608,7 @@ TEST_CASE_FIXTURE(Citizen, "achievements: goals and rewards are shown as in thei
     pass(20);
     baseline.bases.front()->stock.credits = 4e9;
     apply();
-    click("CLAIM");  // whether there is room for it is the server's business
+    click("CLAIM");  // only the server checks whether the depots have room
     CHECK(proxy.take<StarbaseClaimAchievementRewardRequest>()->achievement == "achievement.Rich_1");
 }
 
@@ -619,7 +619,7 @@ TEST_CASE_FIXTURE(Citizen, "achievements: rewards keep their places while others
     const Point second = *find("CLAIM");
     click(Point{second.x, second.y - find("Duelist I")->y + find("Victor I")->y});
     CHECK(sees("Victor II"));
-    achieve({{"Victor_1", true}});  // the answer
+    achieve({{"Victor_1", true}});  // the server's answer
     pass(20);
     CHECK(find("CLAIM") == second);
 }
@@ -659,7 +659,7 @@ TEST_CASE_FIXTURE(Citizen, "profile: a second click on INVITE doesn't report the
         click(invite);
     }
 
-    // Whoever has no mail yet, and no alliance, finds it where it was.
+    // REPORT keeps its place if the player can't write letters yet and has no alliance.
     view->destroy();
     pass(600);
     currentUser().setXP(0);

@@ -37,7 +37,7 @@ constexpr const char* BLUEPRINT = "Tech_Railgun_Epic";
 
 struct Someone {
     const char *id, *name, *race, *faction;
-    std::vector<const char*> fleet;  // none: his base
+    std::vector<const char*> fleet;  // hulls; empty if a base fights
 };
 const std::vector<Someone> SIDES = {
     {"7",
@@ -59,7 +59,7 @@ Model& model() {
     return Context::latest().get<Model>();
 }
 
-// They have fought: whoever has won, with a few scratches.
+// Fills the battle model with the first `count` SIDES after their battle. Defeated fleets keep one damaged ship.
 void fight(const std::set<std::string>& victors, std::size_t count = SIDES.size()) {
     constexpr int WHOLE = 100, SCRATCHES[] = {83, 100, 55, 30, 0, 92};
     currentUser().id = "7";
@@ -96,7 +96,7 @@ void own(const std::string& blueprint, int parts) {
     model<BlueprintModel>().importPlayerBlueprints(data);
 }
 
-// The server offers another try for a blueprint, or, without one, a scan.
+// The server offers to scan a wreck: again if `blueprint` has been found there, otherwise for the first time.
 void offer(const std::string& battle, const std::string& blueprint = "") {
     StarbaseAvailableRerollResponse chance;
     chance.battleKey = battle;
@@ -126,7 +126,7 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summary(std::size_t number) {
     return one;
 }
 
-// Won, lost, drawn, and one of others; each older than the one before.
+// The battle log, newest first: a victory, a defeat, a draw, a battle of other players, and a victory over a base.
 std::shared_ptr<BattleLogListResponse> logs() {
     constexpr double DAY = 86'400'000;
     const std::pair<std::vector<std::size_t>, std::vector<std::size_t>> ALL[] = {
@@ -195,7 +195,7 @@ struct Ear : Object {
 }  // namespace
 
 TEST_CASE("battle windows: texts fit in every language, and a double click acts once") {
-    FixedChance same({});  // the same music and words each time
+    FixedChance same({});  // the same music and texts in each run
     lookThrough({
         [] {
             auto view = showView<BattleStartView>([](auto& one) { one.update(0, 95); });
@@ -246,11 +246,11 @@ TEST_CASE("battle windows: texts fit in every language, and a double click acts 
 
 namespace {
 
-// In front of windows, with the server's end of the line in the test's hand.
+// A player with a connection whose server side the test plays.
 struct Online : Proxy, Player {
     Online() {
         connect(context);
-        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+        context.get<CommonFunctionUtil>();  // opens the palladium shop
         context.events.add<BattleEvent>(BattleEvent::BATTLE_REPLAY, on<&Ear::onBattle>(ear.get()));
     }
     std::shared_ptr<Ear> ear = make<Ear>();
@@ -336,9 +336,9 @@ TEST_CASE("scans: each is paid once, and its find is shown when the server answe
     offer(BATTLE);
     offer("other");
     auto window = player.open<GameOfChanceListView>();
-    for (const char* battle : {BATTLE, "other"}) offer(battle);  // the server tells of them with each login
+    for (const char* battle : {BATTLE, "other"}) offer(battle);  // the server repeats the offers at each login
     player.click("DEEP SCAN");
-    CHECK(player.quiet());  // he can't pay
+    CHECK(player.quiet());  // the player can't pay
     currentUser().wallet.overridePremium(1000);
     player.click("DEEP SCAN");
     const std::string battle = player.take<StarbaseRerollBlueprintChanceRequest>()->battleKey;
@@ -360,7 +360,7 @@ TEST_CASE("scans: each is paid once, and its find is shown when the server answe
     player.pass(20);
     CHECK(player.sees("5 / 15"));
     player.pass(1000);
-    player.click(scan);  // once more, as the answer took its time
+    player.click(scan);  // a second click, as the answer took long
     CHECK(player.quiet());
     player.click("COMPLETE");
     CHECK(player.take<StarbaseBuyoutBlueprintRequest>()->partsPurchased == 10);
@@ -374,7 +374,7 @@ TEST_CASE("scans: each is paid once, and its find is shown when the server answe
     player.click("SCAN AGAIN");
     CHECK(player.take<StarbaseRerollBlueprintReceivedRequest>()->battleKey == "third");
     player.pass(20);
-    CHECK(player.sees("5 / 15"));  // until the result
+    CHECK(player.sees("5 / 15"));  // the old find is shown until the result comes
     CHECK_FALSE(player.sees("COMPLETE"));
 }
 
@@ -408,7 +408,7 @@ TEST_CASE("scans: after a refusal the find is shown as before, and the player ca
             CHECK(player.sees("5 / 15"));
         }
         player.click(button);
-        window->destroy();  // he doesn't wait for the answer
+        window->destroy();  // closed before the answer
         player.pass(600);
         hearOfWork(2, 0, BATTLE, 0, StarbaseTransactionStateEnum::FAILED);
         player.open<GameOfChanceListView>();
@@ -425,7 +425,7 @@ TEST_CASE("scans: after a refused scan, another find of the same blueprint still
     player.open<GameOfChanceListView>();
     player.click("SCAN AGAIN");
     player.pass(1000);
-    player.click("COMPLETE");  // the parts are being exchanged
+    player.click("COMPLETE");  // the first scan is still under way
     hearOfWork(0, 0, BATTLE, 0, StarbaseTransactionStateEnum::FAILED);
     player.pass(1000);
     CHECK_FALSE(player.sees("1 / 15"));
@@ -507,9 +507,9 @@ TEST_CASE("battle log: the newest battle comes first, each with its details and 
     auto list = logs();
     list->battles.resize(2);
     list->battles[1]->hasReplay = false;
-    list->battles.push_back(list->battles.front());  // told twice
+    list->battles.push_back(list->battles.front());  // a duplicate
     std::ranges::reverse(list->battles);
-    list->battles.push_back(make<BattleLogSummaryInfo>());  // torn: nobody has fought
+    list->battles.push_back(make<BattleLogSummaryInfo>());  // a damaged record without participants
     list->battles.back()->battleKey = "torn";
     model<BattleLogModel>().addBattleLogList(*list);
     player.pass(20);
@@ -517,11 +517,11 @@ TEST_CASE("battle log: the newest battle comes first, each with its details and 
     CHECK(player.find("VICTORY")->y < player.find("DEFEAT")->y);
     player.click("REPLAY");
     CHECK(player.ear->heard == "replay battle0;");
-    CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");  // its report tells of the loot
+    CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");  // recordings contain no loot
     player.click("VICTORY");
     CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");
     player.pass(600);
-    model<BattleLogModel>().addBattleLogDetail(*details(*logs()->battles[1]));  // asked for before
+    model<BattleLogModel>().addBattleLogDetail(*details(*logs()->battles[1]));  // a late answer to an earlier request
     player.pass(20);
     CHECK_FALSE(player.sees("DEFEATED"));
     auto answer = details(*logs()->battles[0]);
@@ -534,7 +534,7 @@ TEST_CASE("battle log: the newest battle comes first, each with its details and 
 
     auto other = make<PlayerVO>();
     other->id = SIDES[2].id;
-    model<PlayerModel>().addPlayer(other);  // he flies by: nobody learns of his base
+    model<PlayerModel>().addPlayer(other);  // a record without the sector of the base
     CHECK_FALSE(player.sees("VIEW BASE"));
     other->baseSector = "sector1";
     model<PlayerModel>().addPlayer(other);

@@ -117,7 +117,7 @@ TEST_CASE("research: while one is under way, ordering the next offers to speed i
     Governor player;
     catalogue(ConstructionView::RESEARCH, "WeaponsDesignFacility", "BaseWeapons")();
     player.settle();
-    player.press("RESEARCH");  // the first that can be begun
+    player.press("RESEARCH");  // of the first research that can begin
     player.press("RESEARCH");
     auto order = player.take<StarbaseResearchRequest>();
     CHECK(order->purchaseType == PurchaseTypeEnum::NORMAL);
@@ -126,11 +126,11 @@ TEST_CASE("research: while one is under way, ordering the next offers to speed i
     CHECK(player.windows() == 0);
     player.answer(*order, "7.base1.research99", {State::SAVED, State::TIMER_RUNNING});
 
-    catalogue(ConstructionView::RESEARCH, "")();  // as it was left
+    catalogue(ConstructionView::RESEARCH, "")();  // an empty group: the page that was open last
     player.settle();
     CHECK(player.sees("TURRET WEAPONS"));
     player.lookAt(player.researchOf(order->researchPrototype.c_str()));
-    player.press("NOT YET");  // it is under way
+    player.press("NOT YET");  // this research is under way
     CHECK(!player.sees("CREWS BUSY"));
     player.press(SDLK_ESCAPE);
     player.settle();
@@ -196,7 +196,7 @@ TEST_CASE("missing resources: a click on one opens the store, and a second click
     const BuildingVO& turret = *buildingOf("PointDefensePlatform");
     auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
     const Resources costs = player.context.get<Purchases>().checkCost(*next).costs;
-    player.click(StringUtil::commaFormatNumber(costs.alloy));  // he has enough
+    player.click(StringUtil::commaFormatNumber(costs.alloy));  // there is enough alloy
     player.settle();
     CHECK(!player.sees("STORE"));
     player.clickTwice(*player.find(StringUtil::commaFormatNumber(costs.energy)), {}, 500);
@@ -219,7 +219,7 @@ TEST_CASE("upgrade: when one is done, the open window offers the next one") {
     player.baseline.buildings.front()->type = "PointDefensePlatform4";
     player.apply();
     player.answer(*order, order->buildingPersistence, {State::TIMER_DONE});
-    player.pass(1000);  // so long it takes no click
+    player.pass(1000);  // the changed window ignores clicks for a moment
     player.press("UPGRADE");
     const int credits = player.prototypes().getBuildingPrototype("PointDefensePlatform5")->costs().credits;
     CHECK(player.take<StarbaseUpgradeBuildingRequest>()->expectedCost.creditsCost == credits);
@@ -266,10 +266,10 @@ TEST_CASE("turret refit: the module changes only when ordered, and changes back 
     CHECK(buildingOf("PointDefensePlatform")->fitted().at(0).module == module);
     player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
 
-    player.click(open()->toGlobal({266, 102}));  // what the gun can do that it is getting
+    player.click(open()->toGlobal({266, 102}));  // the details of the new gun
     player.settle();
     player.press("OK");
-    player.press("CANCEL");  // all of it comes back: nobody is asked
+    player.press("CANCEL");  // cancelling a refit asks no question
     CHECK(player.windows() == 0);
     player.take<StarbaseCancelTransactionRequest>();
     player.answer(*order, order->buildingPersistence, {State::CANCELLED});
@@ -352,7 +352,7 @@ TEST_CASE("scrapping: a building brings a fifth of its price") {
     player.press("SCRAP");
     hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 3'600'000);
     player.press("SCRAP");
-    CHECK(player.quiet());  // work has begun while he was asked
+    CHECK(player.quiet());  // other work has begun during the question
     hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 0, State::CANCELLED);
     player.settle();
     player.press("SCRAP");
@@ -385,7 +385,7 @@ TEST_CASE("GET RESOURCES: if the price has risen, the player is asked again") {
     player.base().withdraw(player.base().stock().energy, CurrencyEnum::ENERGY);
     player.press("GET RESOURCES");
     player.base().withdraw(player.base().stock().alloy, CurrencyEnum::ALLOY);
-    player.press("GET RESOURCES");  // it has become dearer: he is asked again
+    player.press("GET RESOURCES");  // the price has risen, so the player is asked again
     CHECK(player.quiet());
     player.press("GET RESOURCES");
     CHECK(player.take<StarbaseUpgradeBuildingRequest>()->purchaseType == PurchaseTypeEnum::GET_RESOURCES);
@@ -418,7 +418,7 @@ TEST_CASE("blueprint: completing one is free if all its parts are in the bank") 
     player.lookAt(player.researchOf("Tech_SentinelMount_Epic"));
     CHECK_FALSE(player.sees("BUY 1 PART"));
     const int credits = player.researchOf("Tech_SentinelMount_Epic")->costs().credits;
-    CHECK_FALSE(player.sees(StringUtil::commaFormatNumber(credits)));  // that is what its research takes
+    CHECK_FALSE(player.sees(StringUtil::commaFormatNumber(credits)));  // the price of the research isn't due
     player.press("COMPLETE");
     CHECK(player.take<StarbaseCompleteBlueprintResearchRequest>()->blueprintPersistence == data.id);
 }

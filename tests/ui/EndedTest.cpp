@@ -55,7 +55,8 @@ namespace {
 using Step = std::function<void(Governor&)>;
 using Order = std::function<bool(Proxy&)>;
 
-// What may go out: order(&StarbaseResearchRequest::researchPrototype, "Tech_Railgun4")
+// Checks that a request with this value has been sent:
+//     order(&StarbaseResearchRequest::researchPrototype, "Tech_Railgun4")
 template <class Request, class Field, class Value>
 Order order(Field Request::*field, Value value) {
     return [=](Proxy& server) {
@@ -64,7 +65,7 @@ Order order(Field Request::*field, Value value) {
     };
 }
 
-// An hour's work of the server's, by its number.
+// The server reports that an hour's work has begun or ended. `number` is its token, `request` its RequestEnum value.
 Step begins(int number, int request, const char* id) {
     return [=](Governor&) { hearOfWork(number, request, id, 3'600'000); };
 }
@@ -72,8 +73,9 @@ Step ends(int number, int request, const char* id) {
     return [=](Governor&) { hearOfWork(number, request, id, 0, StarbaseTransactionStateEnum::TIMER_DONE); };
 }
 
-// The contract that runs with a house; none: it has ended. A server may send kinds that the tables lack.
 constexpr const char* HOUSE = "Solaris";
+
+// The server reports a contract with HOUSE, or its end if `kind` is empty. The tables may lack the kind.
 Step signs(const std::string& kind) {
     return [=](Governor& player) {
         auto& routes = player.baseline.tradeRoutes;
@@ -108,7 +110,7 @@ void bargains(Governor& player) {
 
 constexpr const char *TURRET = "7.base1.building0", *SHIP = "7.base1.ship7";
 
-// His depots are empty, and he has palladium for what he wants. He is asked whether he gives it.
+// Empties the depots and presses GET RESOURCES, which asks whether to pay with palladium.
 void wantsResources(Governor& player) {
     player.baseline.bases.front()->stock = {};
     player.baseline.players.front()->premium = 1000;
@@ -128,7 +130,7 @@ void designShip(Governor& player) {
     player.press("ADD");
 }
 
-// The menu of a building at which his first job is done.
+// Opens the menu of a building whose work has the token 1.
 void pointAt(Governor& player, const char* id) {
     auto entity = make<Entity>();
     auto building = make<Building>();
@@ -149,7 +151,7 @@ void findsRest(Governor& player) {
     player.apply();
 }
 
-// The story comes to its next mission.
+// The server sends the next mission of the story.
 Step tells(const char* mission) {
     return [=](Governor& player) {
         MissionData data;
@@ -159,7 +161,7 @@ Step tells(const char* mission) {
     };
 }
 
-// Somebody has said all but his last word.
+// Opens the dialogue of a mission event, and reads it up to the last line.
 Step speaks(const char* moment) {
     return [=](Governor& player) {
         tells("VUR_Ch1_M1")(player);
@@ -172,7 +174,7 @@ Step speaks(const char* moment) {
     };
 }
 
-// The places that he has marked, as the server knows them: a letter for each.
+// The server sends the player's bookmarks. Each has a name of one letter.
 Step marks(const std::string& names) {
     return [=](Governor& player) {
         auto& marked = player.baseline.players.front()->bookmarks->bookmarks;
@@ -189,16 +191,16 @@ void forgetSecond(Governor& player) {
     player.click(player.open<BookmarksView>()->toGlobal({531, 109}));
 }
 
-enum When { LATER, AT_ONCE };  // once he has seen it, or before he could
+enum When { LATER, AT_ONCE };  // the click comes when the change can be seen, or right after it
 
-// He is about to click on what he sees, when it ends or becomes another one. Each row is played twice: while nothing
-// has ended, the same clicks send an order.
+// The player is about to click on something when it ends or changes. Each case is played twice: without the change, the
+// same clicks must send an order.
 struct Case {
     const char* name;
     Step open;
-    std::vector<std::string> clicks;  // the first is there before; those that are seen no more are left out
+    std::vector<std::string> clicks;  // labels of buttons; those that have disappeared are skipped
     Step ends;
-    Order order = nullptr;  // none
+    Order order = nullptr;  // the only order that may be sent after the change; null for none
     When when = LATER;
 };
 
@@ -452,7 +454,7 @@ const Case CASES[] = {
 };
 
 void play(const Case& row, bool ended) {
-    constexpr double HOLD = 1000;  // so long what has come by itself takes no click
+    constexpr double HOLD = 1000;  // milliseconds for which content ignores clicks after it has changed by itself
     CAPTURE(ended);
     Governor player;
     application->STATE = StateEvent::GAME_STARBASE;
@@ -481,7 +483,7 @@ void play(const Case& row, bool ended) {
     const int sent = player.quiet() ? 0 : player.network.sockets[0]->sent[4];  // RequestEnum
     CAPTURE(sent);
     CHECK(player.quiet() == (ended || row.clicks.empty()));
-    player.press(SDLK_ESCAPE);  // a letter that he leaves open would wait for the next player
+    player.press(SDLK_ESCAPE);  // otherwise the draft of an open letter would appear in the next case
     application->STATE.clear();
 }
 

@@ -44,7 +44,7 @@ namespace {
 using Strings = std::vector<std::string>;
 constexpr const char* LONG_NAME = "Großadmiral Weißenfels";
 
-// The server tells of a battle, and which ones are over.
+// The server reports a new battle, whose id is the attacker's name, and the ids of those that are over.
 void fight(const std::string& attacker, const std::string& defender, int defendingFleet, const Strings& over = {}) {
     WarfrontUpdateResponse news;
     auto battle = make<WarfrontData>();
@@ -135,7 +135,7 @@ Open toastOf(const ToastKind& kind, const std::string& thing, const Strings& str
     };
 }
 
-// A besieged base comes nearer to its protection.
+// The notice that an attacked base has lost so much that it will be protected.
 Open siege(const std::string& threshold) {
     const std::string text = "CodeString.Toast.BattleBubble" + threshold + "Threshold";
     return toastOf(ToastEnum::BUBBLE_ALERT, "Bubble_28d", {text + "Title", text + "Body"});
@@ -163,7 +163,7 @@ std::shared_ptr<View> blueprint() {
     return show(event);
 }
 
-// One of the player's fleets is being fought.
+// Opens the alert that one of the player's fleets is attacked.
 std::shared_ptr<View> attack(std::size_t number) {
     FleetVO& fleet = *Context::latest().get<FleetModel>().fleets()[number];
     fleet.battleServerAddress = "battle " + fleet.id;
@@ -303,7 +303,7 @@ TEST_CASE("attack alerts: they appear one after the other, and only while the at
     player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::onBattle>(ear.get()));
     attack(0);
     player.pass(600);
-    player.click("TO BATTLE");  // it lay under a busy hand
+    player.click("TO BATTLE");  // ignored, as the alert has only just appeared
     CHECK(ear->heard.empty());
     player.pass(600);
     player.click("TO BATTLE");
@@ -312,11 +312,11 @@ TEST_CASE("attack alerts: they appear one after the other, and only while the at
 
     Proxy proxy;
     proxy.connect(player.context);
-    application->STATE = StateEvent::GAME_BATTLE;  // he was on his way there
+    application->STATE = StateEvent::GAME_BATTLE;  // the player has entered a battle meanwhile
     attack(1);
     player.pass(1200);
     player.click("LATER");
-    CHECK(proxy.quiet());  // he stays
+    CHECK(proxy.quiet());  // the player stays in the battle
 }
 
 TEST_CASE("mailbox: letters are read, answered and deleted") {
@@ -336,7 +336,7 @@ TEST_CASE("mailbox: letters are read, answered and deleted") {
     player.click("eleven");
     player.pass(600);
     CHECK(proxy.take<MailReadMailRequest>()->mail == "mail.eleven");
-    CHECK_FALSE(player.sees("REPLY"));  // it isn't known yet who wrote it
+    CHECK_FALSE(player.sees("REPLY"));  // the sender isn't known yet
     MailDetailResponse detail;
     detail.key = "mail.eleven";
     detail.sender = "8";
@@ -349,7 +349,7 @@ TEST_CASE("mailbox: letters are read, answered and deleted") {
     player.pass(600);
     CHECK(player.sees("RE: eleven"));
     player.click("SEND");
-    CHECK(proxy.quiet());  // there is nothing to send yet, but he can type it at once
+    CHECK(proxy.quiet());  // an empty letter isn't sent, but the input has the focus
     player.type("Coming");
     player.click("SEND");
     auto answer = proxy.take<MailSendMailRequest>();
@@ -359,7 +359,7 @@ TEST_CASE("mailbox: letters are read, answered and deleted") {
     player.pass(600);
 
     auto open = ViewController::instance().getView<MailView>();
-    player.click(open->toGlobal({684, 70}));  // its bin
+    player.click(open->toGlobal({684, 70}));  // the letter's delete button
     CHECK(proxy.take<MailDeleteMailRequest>()->mail == Strings{"mail.eleven"});
     player.pass(600);
     CHECK_FALSE(player.sees("eleven"));
@@ -380,7 +380,7 @@ TEST_CASE("letter to the alliance: it needs a subject, and its draft is kept whe
     proxy.connect(player.context);
     auto write = [&] { player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); }); };
     write();
-    player.press(SDLK_RETURN);  // the keys alone will do
+    player.press(SDLK_RETURN);  // Enter doesn't leave the empty subject
     player.type("Gate");
     player.press(SDLK_RETURN);
     CHECK(proxy.quiet());
@@ -412,7 +412,7 @@ TEST_CASE("settings: changes apply at once") {
     sounds.setMusicVolume(0.5);
     auto view = player.open<SettingsView>();
     CHECK(player.sees("50"));
-    player.drag(*player.find("50"), {0, 0});  // no part of the slider
+    player.drag(*player.find("50"), {0, 0});  // the number isn't part of the slider
     player.drag(view->toGlobal({238, 140}), view->toGlobal({460, 140}));
     CHECK(sounds.musicVolume() == 1);
     const bool muted = sounds.isMusicMuted();

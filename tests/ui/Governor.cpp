@@ -9,7 +9,7 @@
 Governor::Governor() {
     connect(context);
     context.events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
-    context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+    context.get<CommonFunctionUtil>();  // opens the palladium shop
     baseline.bases.front()->stock.energy = 61075;
     building("WeaponsDesignFacility8");
     building("DefenseDesignFacility8");

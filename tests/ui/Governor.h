@@ -5,12 +5,12 @@
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Player.h"
 
-// At home, with laboratories and connected to the server.
+// A player with laboratories, and with a connection whose server side the test plays.
 struct Governor : Proxy, Player {
     Governor();
 
     using Hand::press;
-    void press(const std::string& text);  // and what opens or closes by it has come to rest
+    void press(const std::string& text);  // clicks on a text, then calls settle()
     void lookAt(const PrototypePtr& item);
     void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states);
     std::size_t windows() const { return ViewController::instance().currentViews().size(); }

@@ -28,7 +28,7 @@ Rectangle lettersOf(const TextField& text) {
     return place * Rectangle{TextField::GUTTER + x, TextField::GUTTER, width, text.textHeight()};
 }
 
-// What of a rectangle of an object's coordinates is where on the stage.
+// Converts a rectangle from an object's coordinates to those of the stage.
 Rectangle global(const DisplayObject& object, const Rectangle& own) {
     Point from = object.toGlobal({own.x, own.y}), to = object.toGlobal({own.right(), own.bottom()});
     return {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)};
@@ -50,7 +50,7 @@ void collect(Container& in, Rectangle window, const DisplayObject* view, std::ve
 
 std::vector<SeenText> seenTexts() {
     std::vector<SeenText> texts;
-    constexpr double FAR = 1e5;  // what is off the stage is to be found
+    constexpr double FAR = 1e5;  // includes texts off the stage
     collect(stage(), {-FAR, -FAR, 2 * FAR, 2 * FAR}, nullptr, texts);
     return texts;
 }
@@ -119,12 +119,12 @@ void Hand::point(Point at) {
 }
 
 void Hand::click(Point at) {
-    constexpr double AWAY = 8;  // farther than a hand trembles
+    constexpr double AWAY = 8;  // far enough to count as a movement of the pointer
     point({at.x, at.y + AWAY});
     drag(at, at);
 }
 
-// The desktop counts only clicks that follow each other quickly.
+// The desktop reports a double click only if the clicks follow each other quickly.
 void Hand::clickTwice(Point at, const std::function<void()>& between, double apart) {
     constexpr double QUICK = 400;
     click(at);
@@ -160,7 +160,7 @@ void Hand::type(const std::string& text) {
     pass(20);
 }
 
-// What is held with the key is let go first, as hasty hands do.
+// The modifier keys are released before the key itself, as often happens in fast typing.
 void Hand::press(int key, int held) {
     for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
         SDL_Event event{};

@@ -128,7 +128,7 @@ void mark(int count) {
     currentUser().setBookmarks(bookmarks);
 }
 
-// An offer, a new mission and an event.
+// The panel with an offer, a new mission and an event.
 std::shared_ptr<View> bridge() {
     auto offer = make<OfferVO>();
     offer->offerPrototype = "BeginnerOffer";
@@ -205,7 +205,7 @@ struct Commander : Proxy, Player {
     }
     ~Commander() { application->STATE.clear(); }
 
-    // Of a menu, from above.
+    // Returns those of the labels that are visible, from top to bottom.
     std::vector<std::string> choices(std::initializer_list<const char*> all) {
         std::vector<std::pair<double, std::string>> seen;
         for (const char* one : all)
@@ -293,7 +293,7 @@ TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is op
     player.press(SDLK_RETURN);
     CHECK(player.quiet());
     player.press(SDLK_ESCAPE);
-    player.click(chatView->toGlobal({471, 16}));  // folds it away
+    player.click(chatView->toGlobal({471, 16}));  // folds the chat away
     player.pass(300);
     CHECK_FALSE(player.sees("Type a message (Global)"));
     player.press(SDLK_RETURN);
@@ -301,7 +301,7 @@ TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is op
     player.press(SDLK_RETURN);
     CHECK(player.next<ChatSendChatRequest>()->message == "we wait");
 
-    // Before the panel has come to rest, and before a window has gone.
+    // Enter also begins a line while the panel still slides, or a window still closes.
     player.press(SDLK_ESCAPE);
     player.pass(300);
     const std::size_t parts = chatView->children().size();
@@ -337,7 +337,7 @@ TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is op
         chat.deactivateChannel(ChatChannelEnum::ALLIANCE);
     };
     dismiss();
-    CHECK(player.sees("Type a message (Sector)"));  // the line says who hears him now
+    CHECK(player.sees("Type a message (Sector)"));  // the input names the new channel
     player.press(SDLK_RETURN);
     player.type("hello");
     player.press(SDLK_KP_ENTER);
@@ -355,7 +355,7 @@ TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is op
     player.press(SDLK_RETURN);
     CHECK(player.next<ChatSendChatRequest>()->message == "still there?");
 
-    // While he writes to his alliance it dismisses him.
+    // The alliance dismisses the player while he writes to it.
     currentUser().alliance = "alliance.lantern";
     chat.activateChannel(ChatChannelEnum::ALLIANCE);
     player.click("ALLIANCE");
@@ -364,7 +364,7 @@ TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is op
     dismiss();
     for (int i = 0; i < 2; ++i) player.press(SDLK_RETURN);
     CHECK(!player.next<ChatSendChatRequest>());
-    player.click("FACTION");  // the line is still there, for whomever he chooses
+    player.click("FACTION");  // the draft is kept until the player selects another channel
     CHECK(player.sees("our secret"));
 }
 
@@ -427,7 +427,7 @@ TEST_CASE("chat: if a tab's channel is closed, a line goes to the last one or th
     }
 
     FakePage page;
-    Commander guest;  // a server may open no room to him
+    Commander guest;  // a guest without any open channel
     const int before = std::exchange(application->NETWORK, Application::NETWORK_GUEST);
     guest.open<ChatView>();
     guest.press(SDLK_RETURN);
@@ -447,7 +447,8 @@ TEST_CASE("text input: typed text stays in its window and in view, and Escape en
     CHECK(!stage().focus());
 
     auto mail = player.open<NewMailView>([](auto& view) { view.setMessageInfo("Harrow", "9", ""); });
-    for (const char* text : {"Subject", "Body", "Plans", "Line"}) {  // a subject is replaced, a letter goes on
+    // Typing after Tab replaces the subject, but continues the body.
+    for (const char* text : {"Subject", "Body", "Plans", "Line"}) {
         player.type(text);
         if (text != std::string("Line")) player.press(SDLK_TAB);
     }
@@ -467,7 +468,7 @@ TEST_CASE("text input: typed text stays in its window and in view, and Escape en
     player.press(SDLK_HOME, KMOD_LCTRL);
     CHECK(seesLine(0));
 
-    player.click("Harrow");  // beside the inputs
+    player.click("Harrow");  // a click beside the inputs
     player.press(SDLK_RETURN);
     player.type("still private");
     player.press(SDLK_RETURN);
@@ -478,7 +479,7 @@ TEST_CASE("chat: lines of the log can be marked and copied without taking the ke
     Commander player;
     player.context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     auto chat = player.open<ChatView>();
-    for (int i = 10; i < 70; ++i) player.hear("Eve", "word " + std::to_string(i));  // more than it keeps
+    for (int i = 10; i < 70; ++i) player.hear("Eve", "word " + std::to_string(i));  // more lines than the log keeps
     auto mark = [&] { player.drag(chat->toGlobal({200, 55}), chat->toGlobal({200, 110})); };
     auto copy = [&] {
         player.press(SDLK_c, KMOD_LCTRL);
@@ -495,16 +496,16 @@ TEST_CASE("chat: lines of the log can be marked and copied without taking the ke
     CHECK(above != copied);
     player.hear("Eve", "word 71");
     mark();
-    CHECK(copy() == above);  // it doesn't slide away from whoever reads it
+    CHECK(copy() == above);  // new lines don't move the lines that are being read
     player.drag(chat->toGlobal({200, 110}), chat->toGlobal({24, 55}));
-    CHECK(!player.sees("BLOCK"));  // a name on which he ends isn't clicked
+    CHECK(!player.sees("BLOCK"));  // the drag ends on a name, but doesn't click it
     CHECK(!stage().focus());
     player.press(SDLK_RETURN);
     player.type("hi");
     player.press(SDLK_RETURN);
     CHECK(player.next<ChatSendChatRequest>()->message == "hi");
 
-    // What has been begun waits there, and where the panels are hidden nobody writes.
+    // A draft stays in the input, and Enter begins no line while the panels are hidden.
     player.type("and");
     mark();
     player.type("a");
@@ -523,9 +524,9 @@ TEST_CASE("building menu: it offers the possible actions in the order that the t
     const struct {
         const char* type;
         double health;
-        int request;  // of the work that is under way
+        int request;  // RequestEnum value of the work under way
         Choices choices;
-        int later = NOTHING;  // another one, which takes longer
+        int later = NOTHING;  // the same for other work, which ends later
     } CASES[] = {
         {"ConstructionBay1", 1, NOTHING, {"BUILD SHIP", "UPGRADE", "MOVE"}},
         {"Dock1", 1, NOTHING, {"VIEW FLEETS", "UPGRADE", "MOVE"}},
@@ -590,7 +591,7 @@ TEST_CASE("building menu: it offers the possible actions in the order that the t
 TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one is forbidden") {
     using Choices = std::vector<std::string>;
     enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64, WRECK = 128 };
-    constexpr int FULL = 256;  // the fleet's holds
+    constexpr int FULL = 256;  // the fleet has no room for cargo
     const char *const LEVELS = "Your levels are too far apart for a fair fight.",
                       *const STRENGTH = "Your fleet is too strong for this base.",
                       *const HOLD = "Your fleet has no room left for cargo.",
@@ -599,9 +600,9 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
     const struct {
         int what;
         int mine, theirs;  // levels of the two players
-        int rating;        // of the base
+        int rating;        // the base's rating
         Choices choices;
-        const char* words = "";  // to the first one
+        const char* words = "";  // tooltip of the first choice
     } CASES[] = {
         {OWN, 1, 1, 0, {"RECALL"}},
         {OWN | FIGHTS, 1, 1, 0, {"JOIN BATTLE"}},
@@ -742,7 +743,7 @@ TEST_CASE("player panel: each boost is shown, but only one of several with the s
     player.open<PlayerView>();
     const std::string sight = player.sight();
     CAPTURE(sight);
-    int seen = 0;  // with the protection of the base
+    int seen = 0;  // countdowns, including that of the base's protection
     for (std::size_t at = 0; (at = sight.find("05s", at)) != sight.npos; ++at) ++seen;
     CHECK(seen == 4);
 }
@@ -792,7 +793,7 @@ TEST_CASE("bookmarks: a new name is sent once, an empty one never, and deleting 
     auto window = player.open<BookmarksView>();
     player.click("Bookmark 1");
     player.press(SDLK_END);
-    player.type("0!\u00E9");  // the last two are no letters of names
+    player.type("0!\u00E9");  // the last two characters aren't allowed in names
     player.press(SDLK_RETURN);
     player.pass(100);
     CHECK(player.take<StarbaseBookmarkUpdateRequest>()->bookmark.name == "Bookmark 10");
@@ -817,9 +818,9 @@ TEST_CASE("bookmarks: a new name is sent once, an empty one never, and deleting 
     CHECK(player.take<StarbaseBookmarkDeleteRequest>()->index == 0);
     player.pass(600);
     CHECK(player.sees("1 of 35 bookmarks"));
-    CHECK(currentUser().bookmarks()[0]->index == 1);  // for the server, too
+    CHECK(currentUser().bookmarks()[0]->index == 1);  // unchanged, as on the server
 
-    // A new list counts those that are left anew.
+    // A new list from the server numbers the remaining bookmarks anew.
     player.baseline.update = true;
     BookmarkData& left = player.baseline.players[0]->bookmarks->bookmarks.emplace_back();
     const BookmarkVO& second = *currentUser().bookmarks()[0];
@@ -837,7 +838,7 @@ TEST_CASE("bookmarks: a new name is sent once, an empty one never, and deleting 
     window->destroy();
     player.pass(600);
 
-    // A long list may be scrolled when he has deleted most of it elsewhere.
+    // The open list can still be scrolled after the server has sent a much shorter one.
     mark(30);
     window = player.open<BookmarksView>();
     player.apply();
@@ -845,7 +846,7 @@ TEST_CASE("bookmarks: a new name is sent once, an empty one never, and deleting 
     for (int i = 0; i < 5; ++i) player.wheel(window->toGlobal({200, 160}), -20);
     CHECK(player.sees("Bookmark 30"));
 
-    // A new name counts wherever its row has gone before the line is left, and also when the window is.
+    // A new name is sent even if its row has been scrolled away, or if the window closes.
     mark(30);
     window->destroy();
     player.pass(600);
@@ -925,7 +926,7 @@ TEST_CASE("panels: each button opens its window, unless the player is placing a 
     for (const auto& [open, buttons] : PANELS) {
         auto panel = open();
         MissionVO* mission = player.context.get<MissionModel>().currentMission().get();
-        if (mission) mission->accepted = true;  // else the story is told first
+        if (mission) mission->accepted = true;  // otherwise the button opens the mission's dialogue
         player.pass(600);
         for (const auto& [at, isThere] : buttons) {
             if (!isThere) continue;
@@ -997,7 +998,7 @@ TEST_CASE("battle panel: the player comes first, and a new participant last") {
     REQUIRE(player.sees("Ida"));
     CHECK(player.choices({"Eve", "Harrow", "Ida"}) == std::vector<std::string>{"Harrow", "Eve", "Ida"});
 
-    // In a simulation none of his own fleets fights.
+    // In a simulation the player's selected fleet isn't shown, as it doesn't fight.
     FleetVO& fleet = *player.fleets().fleets()[0];
     model<SectorModel>().setFocusFleetID(fleet.id);
     for (bool simulated : {true, false}) {
@@ -1040,14 +1041,14 @@ TEST_CASE("fleet list: a launched fleet appears above those that are already in 
     auto height = [&](std::size_t number) { return player.find(fleets.fleets()[number]->name()).value().y; };
     player.open<CommandView>();
     player.click("FLEETS");
-    launch(2);  // the panel tells of this one: its name is there twice
+    launch(2);  // the selected fleet, whose name the panel shows twice
     launch(1);
     const double before = height(1);
     launch(0);
     CHECK(height(1) == before);
     CHECK(height(0) < before);
 
-    ViewController::instance().getView<CommandView>()->destroy();  // as in a battle
+    ViewController::instance().getView<CommandView>()->destroy();  // as when a battle begins
     player.pass(1000);
     player.open<CommandView>();
     player.click("FLEETS");
@@ -1067,7 +1068,7 @@ TEST_CASE("fleet list: no row moves under the pointer when a fleet comes home") 
     auto place = [&] { return player.find(fleets.fleets()[1]->name()).value(); };
     player.open<CommandView>();
     player.click("FLEETS");
-    fly(0, "sector.1");  // the panel tells of this one
+    fly(0, "sector.1");  // the selected fleet
     fly(1, "sector.1");
     const Point second = place();
     player.point(second);
@@ -1090,7 +1091,7 @@ TEST_CASE("fleet selection: a fleet that is being launched stays selected, even 
     first.setSector(home.id);
     player.fleets().updateFleet();
     CHECK(sector.focusFleetID() == first.id);
-    sector.setFocusFleetID(second.id);  // on its way out
+    sector.setFocusFleetID(second.id);  // the fleet is being launched
     player.fleets().updateFleet();
     CHECK(sector.focusFleetID() == second.id);
     for (const std::string& place : {home.id, std::string()}) {  // there and back
@@ -1100,11 +1101,11 @@ TEST_CASE("fleet selection: a fleet that is being launched stays selected, even 
     CHECK(sector.focusFleetID() == first.id);
 
     application->STATE = StateEvent::GAME_SECTOR;
-    sector.targetSector = "sector.2";  // the view goes there, to her
+    sector.targetSector = "sector.2";  // the player is on the way to another sector
     sector.setFocusFleetID(second.id);
     CHECK(sector.focusFleetID() == second.id);
     sector.targetSector = home.id;
-    player.fleets().updateFleet();  // whoever is there leads a fleet that is there, too
+    player.fleets().updateFleet();  // in a sector, one of the fleets there is selected
     CHECK(sector.focusFleetID() == first.id);
 }
 
@@ -1123,7 +1124,7 @@ TEST_CASE("fleet list: it shows the selected fleet's cargo, and a click on the f
     fleet.battleServerAddress = "b1";
     player.fleets().updateFleet();
     player.pass(20);
-    CHECK_FALSE(player.sees(fleet.name()));  // the panel stays as it was
+    CHECK_FALSE(player.sees(fleet.name()));  // the panel doesn't change its page by itself
     player.click("FLEETS");
     player.pass(600);
     CHECK(player.sees(Localization::getString("CodeString.FleetSelection.Cargo")));

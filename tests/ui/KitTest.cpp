@@ -29,7 +29,7 @@
 
 namespace {
 
-// A window that its test fills.
+// A window whose content the test adds in `build`.
 struct TestView : View {
     void init() override {
         window("CodeString.Warfront.Title", 722, 420);
@@ -44,7 +44,7 @@ std::shared_ptr<TestView> open(Player& player, std::function<void(TestView&)> bu
     return player.open<TestView>([&](auto& view) { view.build = std::move(build); });
 }
 
-// What all presenters can do.
+// A presenter with only the functions that all have.
 struct TestPresenter : CastovarPresenter<ICastovarPresenter> {};
 
 struct PresentedTestView : PresentedView<ICastovarPresenter> {
@@ -119,11 +119,11 @@ TEST_CASE("scroll list: it creates only visible rows, follows the wheel, and dra
     CHECK(pressed == "");
     player.click("row 5");
     CHECK(pressed == "5 ");
-    player.settle();  // what loads late counts from the start
+    player.settle();  // objects that load late would change the number
     const int alive = Object::alive();
     for (int i = 0; i < 50; ++i) player.wheel(first, -20);
     CHECK(player.sees("row 999"));
-    CHECK(Object::alive() < alive + 500);  // each row is three
+    CHECK(Object::alive() < alive + 500);  // each row has three objects
 }
 
 TEST_CASE("scroll list: the wheel beside the lists moves the nearest one that can scroll") {
@@ -182,7 +182,7 @@ TEST_CASE("tooltip: after a click has opened a window, none appears until the po
         view.tooltip(view, [] { return "a row of it"; });
     });
     player.pass(1000);
-    player.point({642, 401});  // no hand is quite still
+    player.point({642, 401});  // the hand trembles slightly
     player.pass(1000);
     CHECK(!player.sees("a row of it"));
     player.point({660, 400});
@@ -243,12 +243,12 @@ TEST_CASE("controls: accordion, pull-down, tabs and slider report the player's c
     const Point rock = *player.find("ROCK");
     player.click(rock);
     player.pass(600);
-    CHECK(player.find("ROCK") == rock);  // what is chosen isn't offered
+    CHECK(player.find("ROCK") == rock);  // the open list omits the selected item
     player.click("GAS");
     CHECK(told == "2 ");
     CHECK(!player.sees("ICE"));
     const Point choice = *player.find("CHOOSE");
-    player.click(Point{choice.x + 82, choice.y});  // its arrow
+    player.click(Point{choice.x + 82, choice.y});  // the arrow beside the text
     player.pass(600);
     CHECK(player.find("NEAR")->y < choice.y);
     CHECK(player.find("FAR")->y < player.find("NEAR")->y);
@@ -258,7 +258,7 @@ TEST_CASE("controls: accordion, pull-down, tabs and slider report the player's c
     Point handle = slider->toGlobal({4, 30});
     player.drag(handle, {handle.x + 88, handle.y});
     CHECK(slider->value() == 50);
-    for (double value = 0; value <= 100; ++value) {  // who only touches it changes nothing
+    for (double value = 0; value <= 100; ++value) {  // a mere click on the handle changes nothing
         slider->setValue(value);
         handle = slider->toGlobal({4 + std::round(value * 1.76), 30});
         player.drag(handle, {handle.x + 0.4, handle.y});
@@ -295,7 +295,7 @@ TEST_CASE("drawer: it follows the pointer in all four directions, or opens by a 
         CHECK(pull(-LENGTH) == CLOSED - LENGTH);
         drawer->canDragExpand = [] { return false; };
         CHECK(pull(8) == LENGTH - CLOSED);
-        CHECK(pull(LENGTH) == 0);  // let go somewhere else
+        CHECK(pull(LENGTH) == 0);  // no click, as the button is released elsewhere
     }
 }
 
@@ -506,7 +506,7 @@ TEST_CASE("hiding panels: they come back, except for those that were already hid
     CHECK(player.sees("There"));
     CHECK(!player.sees("Away"));
 
-    // What he has to answer isn't among them, neither when it comes nor afterwards.
+    // A panel that the player has to answer is never hidden, whether it opens before or after the others are.
     player.press(SDLK_BACKSLASH, KMOD_LCTRL);
     for (auto& panel : std::vector(views().currentViews())) panel->destroy();
     player.open<Panel>([](auto& view) {
@@ -532,7 +532,7 @@ TEST_CASE("alerts: they are shown one after the other") {
     player.pass(400);
     CHECK(second->onDisplay());
     auto third = player.open<TestAlert>();
-    third->destroy();  // it never came
+    third->destroy();  // closed before it was shown
     second->destroy();
     CHECK(second->onDisplay());
     CHECK(!views().getView<TestAlert>());
@@ -572,11 +572,11 @@ TEST_CASE("windows: one that fails to open leaves nothing behind, and of too man
     storm.push_back(showView<TestView>());
     CHECK(!storm[93]->closing());
     CHECK(storm[92]->closing());
-    CHECK(storm[92]->onDisplay());  // the player sees it go
+    CHECK(storm[92]->onDisplay());  // still visible while it closes
     player.pass(600);
     CHECK(views().currentViews().size() == 8);
     std::shared_ptr<TestAlert> last;
-    for (int i = 0; i < 20; ++i) last = showView<TestAlert>();  // one is read, the newest of the others wait
+    for (int i = 0; i < 20; ++i) last = showView<TestAlert>();  // one is shown, and only the newest of the others wait
     CHECK(views().getView<TestAlert>() != last);
     for (int i = 0; i < 7; ++i) {
         views().getView<TestAlert>()->destroy();
@@ -608,7 +608,7 @@ TEST_CASE("question: it is answered once, and not at all after its window has cl
 }
 
 TEST_CASE("input line: a held or repeated Enter opens one question, and doesn't answer it") {
-    // As long as a key is held, the desktop tells of it again and again.
+    // Holds a key down: the desktop then repeats the event.
     auto hold = [](int key) {
         for (int i = 0; i < 20; ++i) {
             SDL_Event event{};
@@ -648,12 +648,12 @@ TEST_CASE("input line: a held or repeated Enter opens one question, and doesn't 
     player.pass(600);
     CHECK(asked == 2);
     CHECK(answer == "");
-    player.click("Which?");  // takes the keys from the line
+    player.click("Which?");  // takes the focus from the input
     player.press(SDLK_RETURN);
     CHECK(answer == "Old");
     CHECK(line->text() == "xx");
 
-    // What opens nothing keeps the keys, and a held one does it once.
+    // If onEnter opens no window, the input keeps the focus, and a held Enter still counts once.
     line->onEnter = [&] { ++asked; };
     write();
     hold(SDLK_RETURN);
@@ -677,7 +677,7 @@ TEST_CASE("input question: Enter answers it, closing doesn't") {
     CHECK(answer == "New");
     ask();
     player.press(SDLK_BACKSPACE);
-    player.click("OK");  // there is nothing to accept
+    player.click("OK");  // ignored, as the input is empty
     player.click("CANCEL");
     player.pass(400);
     CHECK(answer == "New");

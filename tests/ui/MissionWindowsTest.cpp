@@ -64,7 +64,7 @@ Model& model() {
     return Context::latest().get<Model>();
 }
 
-// The story has come to this one.
+// The server sends this as the current mission of the story.
 void story(const std::string& mission, bool accepted = true, int progress = 0) {
     const std::string people = mission.substr(0, 3);
     currentUser().faction = people == "VUR"   ? FactionEnum::VUR
@@ -258,7 +258,7 @@ TEST_CASE_FIXTURE(
     tell(MissionEvent::MISSION_GREETING);
     CHECK(sees("0%"));
     press(SDLK_ESCAPE);
-    click(Point{600, 300});  // anywhere
+    click(Point{600, 300});  // a click anywhere continues
     CHECK(sees("34%"));
     click("Click to Continue");
     CHECK(sees("67%"));
@@ -319,21 +319,21 @@ TEST_CASE_FIXTURE(Reader, "mission dialogue: keys that are typed into the chat d
     press(SDLK_SPACE);
     press(SDLK_RETURN);
     CHECK(sees("0%"));
-    press(SDLK_SPACE);  // by now it is sent
+    press(SDLK_SPACE);  // the chat line has been sent by now
     CHECK(sees("34%"));
     context.get<ViewController>().getView<DialogueView>()->destroy();
     pass(600);
 
-    press(SDLK_RETURN);  // of an empty line he thinks no more
+    press(SDLK_RETURN);  // begins a chat line that stays empty, so the dialogue gets the keys
     tell(MissionEvent::MISSION_GREETING);
     press(SDLK_SPACE);
     CHECK(sees("34%"));
-    for (int i = 0; i < 4; ++i) press(SDLK_RETURN);  // one too many
+    for (int i = 0; i < 4; ++i) press(SDLK_RETURN);  // one more than the dialogue needs
     pass(600);
     CHECK(stage().focus() == nullptr);
 
     open<ConstructionView>();
-    tell(MissionEvent::MISSION_GREETING);  // waits for the window
+    tell(MissionEvent::MISSION_GREETING);  // the dialogue waits until the window is closed
     press(SDLK_ESCAPE);
     press(SDLK_RETURN);
     CHECK(stage().focus() == nullptr);
@@ -425,7 +425,7 @@ TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts 
     click("MISSION 2");
     pass(400);
     CHECK(!sees("GO TO MISSION"));
-    click("CHAPTER 9");  // it lies ahead
+    click("CHAPTER 9");  // the story hasn't reached it yet
     CHECK(sees("MISSION 2"));
     click("CHAPTER 1");
     pass(400);
@@ -476,8 +476,9 @@ TEST_CASE_FIXTURE(Reader,
     CHECK(sees("Click to Continue"));
     welcome();
     for (int i = 0; i < 3; ++i) click("Click to Continue");
+    // The window opens at once, while the dialogue still fades.
     showView<ConstructionView>();
-    CHECK(ViewController::instance().currentViews().size() == 2);  // at once, beside him who fades
+    CHECK(ViewController::instance().currentViews().size() == 2);
     pass(1200);
     CHECK(ViewController::instance().currentViews().size() == 1);
     press(SDLK_ESCAPE);
@@ -498,7 +499,7 @@ TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the oth
     CHECK(!shows<MessageOfTheDayView>());
     pass(600);
     click("LATER");
-    CHECK(take<ProxyConnectToBattleRequest>()->key.empty());  // nobody need wait for him there
+    CHECK(take<ProxyConnectToBattleRequest>()->key.empty());  // an empty key: the player doesn't join the battle
     pass(600);
     if (shows<FullScreenPromptModal>()) {
         press(SDLK_ESCAPE);

@@ -60,7 +60,7 @@ Player::Player(const std::string& language, double density, Point size, Career c
     career == Career::NEW ? begin() : settleIn();
 }
 
-// As the server founds a base: little stands there, and less can be paid.
+// Adds the base, fleet and resources of a new player, as in the server's tables.
 void Player::begin() {
     const GameTables& tables = GameTables::game();
     for (const Value& row : tables.records("_StartBase")) {
@@ -88,7 +88,7 @@ void Player::begin() {
     apply();
 }
 
-// A grown base, full stores, and most of what can be researched: windows are to be seen full.
+// Adds a large base, ships, resources and most research, so that windows have much to show.
 void Player::settleIn() {
     for (const char* type : {"PointDefensePlatform3", "CommandCenter8", "ResourceDepot8", "ResourceDepot8",
                              "ReactorStation10", "ReactorStation10"})
@@ -152,6 +152,7 @@ void Player::settle() {
         clock.advance(1);
         return all->heard;
     });
-    for (const auto& [name, picture] : library()->pictures()) Library::bitmap(name);  // a worker may still hold one
+    // Unpacks pictures that a worker thread hasn't finished.
+    for (const auto& [name, picture] : library()->pictures()) Library::bitmap(name);
     pass(600);
 }

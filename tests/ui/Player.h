@@ -4,11 +4,11 @@
 #include "tests/platform/Display.h"
 #include "tests/ui/Hand.h"
 
-std::vector<ModuleSlot> fitOut(const IPrototype& hull);  // a module in every slot
+std::vector<ModuleSlot> fitOut(const IPrototype& hull);  // returns a module for every slot
 
 enum class Career { NEW, GROWN };
 
-// A captain in front of a window that nobody sees.
+// A player who uses the client in an off-screen window.
 //     Player player;
 //     player.open<StoreView>();
 //     player.click("BUY");
@@ -17,7 +17,7 @@ struct Player : Captain, Display, Hand {
                     Career career = Career::GROWN);
     ~Player();
 
-    // Shown, and slid in.
+    // Shows a window, and waits until it has slid in.
     template <class V>
     std::shared_ptr<V> open(const std::type_identity_t<std::function<void(V&)>>& setUp = {}) {
         auto view = showView<V>(setUp);
@@ -25,8 +25,8 @@ struct Player : Captain, Display, Hand {
         return view;
     }
 
-    void pass(double milliseconds) override;  // of the client's clock
-    void settle();                            // until every picture has come and nothing slides
+    void pass(double milliseconds) override;  // advances the client's clock
+    void settle();                            // waits until all pictures are loaded and nothing slides
 
 private:
     void begin();

@@ -91,13 +91,13 @@ using State = StarbaseTransactionStateEnum;
 struct Admiral : Proxy, Player {
     Admiral() { connect(context); }
 
-    // What the server says about an order.
+    // The server reports that the work on an order reaches these states, one after the other.
     void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
         for (int state : states) hearOfWork(request.token, request.header, id, 60'000, state);
         pass(20);
     }
     void press(const DisplayObject& object) { click(object.bounds(&stage()).center()); }
-    void press(const std::string& text) {  // and what opens or closes by it has come to rest
+    void press(const std::string& text) {  // clicks on a text, then calls settle()
         click(text);
         settle();
     }
@@ -126,7 +126,7 @@ TEST_CASE("shipyard: a ship is ordered as designed, and its work is shown until 
     CHECK(player.sees(player.nameOf(order->modules.front().module)));
     CHECK(player.sees("Pending"));
     player.answer(*order, "7.base1.ship99", {State::SAVED, State::TIMER_RUNNING});
-    player.press(*yard->components().front());  // too late for another one
+    player.press(*yard->components().front());  // too late to select another module
     CHECK_FALSE(player.sees("CLEAR SLOT"));
     player.answer(*order, "7.base1.ship99", {State::TIMER_DONE});
     CHECK(player.sees("BUILD"));
@@ -151,7 +151,7 @@ TEST_CASE("hulls: an unknown one can't be selected, and its research leads to th
     newcomer.settle();
     newcomer.click("BUILD");
     newcomer.settle();
-    CHECK(!newcomer.sees("SELECT HULL"));  // the world is seen, in which it is placed
+    CHECK(!newcomer.sees("SELECT HULL"));  // the windows have closed, so that the player can place the building
 }
 
 TEST_CASE("shipyard: a ship has one shield, which can be exchanged only in its own slot") {
@@ -233,7 +233,8 @@ TEST_CASE("costs beyond the depots' capacity: palladium pays for repairs, but no
 }
 
 TEST_CASE("dock: a ship's place can be clicked on its whole visible shape") {
-    constexpr Point OTHER{100, 268}, TIP{266, 213};  // of the flagship's place, in the box of the next one
+    // TIP is part of the flagship's place, but within the bounding box of the next one.
+    constexpr Point OTHER{100, 268}, TIP{266, 213};
     Admiral player;
     auto dock = player.open<DockView>();
     player.settle();
@@ -251,7 +252,7 @@ TEST_CASE("dock: a fleet launches only if it is armed and the base has enough po
     CHECK(player.sees("NO FLAGSHIP"));
     player.press("ADD SHIP");
     player.press("CORVETTE");
-    player.press("HEALTH");  // of the only one that waits
+    player.press("HEALTH");  // on the card of the only idle corvette
     CHECK(player.take<StarbaseUpdateFleetRequest>()->ships.front() == "7.base1.ship8");
 
     ShipVO& flagship = player.shipOf(8);
@@ -444,7 +445,7 @@ TEST_CASE("scrapping: the question names what a ship brings") {
     player.settle();
     player.press(*yard->components().front());
     player.settle();
-    player.press("ADD");  // a module that is only looked at brings nothing
+    player.press("ADD");  // a module that isn't built yet brings nothing
     player.press("SCRAP");
     CHECK(player.sees(StringUtil::commaFormatNumber(player.shipOf(7).scrapCosts().alloy)));
     CHECK(player.quiet());

@@ -40,7 +40,7 @@
 
 namespace {
 
-// Places that tell when they are entered and left.
+// A player who changes places. take() returns the places entered or left since the last call.
 struct Traveller : Player {
     struct Ear : Object {
         std::string heard;
@@ -75,7 +75,7 @@ struct Traveller : Player {
 
 TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, and stays until the new place is ready") {
     leave("", StateEvent::GAME_SECTOR);
-    tell(TransitionEvent::TRANSITION_COMPLETE);  // the old place, late
+    tell(TransitionEvent::TRANSITION_COMPLETE);  // a late event of the old place
     pass(200);
     CHECK(take().empty());
     pass(200);
@@ -88,7 +88,7 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
     CHECK(screens() == 1);
     CHECK(sees(silence));
 
-    // Somewhere else, before it has come to an end.
+    // Another change of places begins before the first has ended.
     leave(StateEvent::GAME_SECTOR_CLEANUP, StateEvent::GAME_STARBASE);
     CHECK(take() == "gameSectorCleanup;gameStarbase;");
     press(SDLK_ESCAPE);
@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
     CHECK(screens() == 1);
     while (context.get<ViewController>().getView<TransitionView>()) pass(20);
 
-    // It is going already: the next way gets a screen of its own.
+    // The loading screen is already closing: the next change of places gets a new one.
     leave("", StateEvent::GAME_SECTOR);
     CHECK(take().empty());
     pass(700);
@@ -109,12 +109,12 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
 }
 
 TEST_CASE_FIXTURE(Traveller, "loading screen: it draws a background if its pictures are missing") {
-    network().folder = "tests";  // where none are
+    network().folder = "tests";  // a folder without pictures
     leave("", StateEvent::GAME_SECTOR);
     settle();
     const std::uint32_t middle = stage().picture()->pixel(640, 400);
     const auto part = [&](int shift) { return middle >> shift & 0xFF; };
-    CHECK(part(0) > part(16));  // blue, where the stand-in for pictures is red
+    CHECK(part(0) > part(16));  // blue; the placeholder for missing pictures is red
 }
 
 namespace {
@@ -157,7 +157,7 @@ TEST_CASE_FIXTURE(Traveller, "login: a developer is asked for an account until o
 
 TEST_CASE_FIXTURE(Traveller, "character creation: the player chooses a faction, a portrait and a name") {
     const auto faces = PrototypeModel::instance().getRacePrototypesByFaction(FactionEnum::VUR, "Thanerian");
-    context.get<AssetModel>().removeGameAssetData(faces.at(0)->uiAsset());  // nobody has drawn this one
+    context.get<AssetModel>().removeGameAssetData(faces.at(0)->uiAsset());  // a face without a picture
     context.presenter<IPreloadPresenter, Accepted>();
     context.events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
     open<FactionSelectView>();
@@ -166,7 +166,7 @@ TEST_CASE_FIXTURE(Traveller, "character creation: the player chooses a faction, 
     pass(400);
     CHECK(context.get<ViewController>().currentViews().size() == 1);
     Point name = *find("Ziriraza");
-    click(Point{name.x, name.y - 150});  // the picture
+    click(Point{name.x, name.y - 150});  // the faction's picture
     pass(600);
     CHECK(currentUser().faction == FactionEnum::ZIRIRAZA);
 
@@ -177,7 +177,7 @@ TEST_CASE_FIXTURE(Traveller, "character creation: the player chooses a faction, 
         type(name);
         click("ACCEPT");
         pass(600);
-        click("OK");  // that is no name
+        click("OK");  // closes the message that the name isn't valid
         pass(600);
         CHECK(Accepted::sent.empty());
     }
@@ -197,7 +197,7 @@ TEST_CASE_FIXTURE(Traveller, "character creation: the player chooses a faction, 
     CHECK(Accepted::sent.ends_with(", " + currentUser().name));
     CHECK(currentUser().name.size() > 2);
 
-    // The server doesn't take him.
+    // The server refuses the name.
     context.events.dispatch(StateEvent(StateEvent::CREATE_CHARACTER));
     pass(600);
     CHECK(sees("This name belongs to another captain. Choose one of your own."));
@@ -220,13 +220,13 @@ TEST_CASE_FIXTURE(Traveller, "lost connection: one message is shown until the co
     auto late = open<ConfirmationView>(
         [](auto& view) { view.setup("MAINTENANCE", "MAINTENANCE", {{"CodeString.Shared.OkBtn"}}); });
     click("OK");
-    CHECK(!late->closing());  // nothing beneath can be reached
+    CHECK(!late->closing());  // windows beneath the message get no clicks
     late->destroy();
     click("RELOAD");
     CHECK(page.calls.back() == "Castovar.reloadSwf[]");
     context.get<ViewController>().getView<DisconnectedView>()->destroy();
     pass(100);
-    server.onConnectionLost.dispatch();  // once more, while the last one still fades
+    server.onConnectionLost.dispatch();  // lost again while the last message still fades
     pass(400);
     CHECK(sees("CONNECTION LOST"));
     context.get<ViewController>().getView<DisconnectedView>()->destroy();
@@ -311,14 +311,14 @@ TEST_CASE_FIXTURE(Connected,
         pass(10'000);
     }
     refuse(*setOut());
-    missions->startInstancedMission("M1");  // its screen waits until the last one has gone
+    missions->startInstancedMission("M1");  // its loading screen waits until the last one has closed
     refuse(*next<StarbaseInstancedMissionStartRequest>());
     pass(2000);
     CHECK(screens() == 0);
     CHECK(take().empty());
 
     auto order = setOut();
-    leave("", StateEvent::GAME_SECTOR);  // he is needed elsewhere
+    leave("", StateEvent::GAME_SECTOR);  // another change of places follows
     refuse(*order);
     pass(600);
     CHECK(screens() == 1);
@@ -369,27 +369,28 @@ TEST_CASE_FIXTURE(Connected, "recurring error: the game doesn't restart, but off
     fail("Error #2911: building 8.base2 fails");
     pass(20'000);
     CHECK(context.get<ViewController>().currentViews().empty());
-    leave("", StateEvent::GAME_SECTOR);  // it takes its time
+    leave("", StateEvent::GAME_SECTOR);  // the sector takes long to load
     pass(20'000);
     CHECK(!sees(question));
     tell(TransitionEvent::TRANSITION_COMPLETE);
     pass(4000);
 
     fail("Error #2911: building 9.base3 fails");
-    leave("", StateEvent::GAME_SECTOR);  // it doesn't come
+    leave("", StateEvent::GAME_SECTOR);  // the sector doesn't answer
     pass(4000);
     CHECK(!sees(question));
     pass(2500);
     CHECK(sees(question));
     CHECK(faults() == std::vector<std::string>{});
-    tell(TransitionEvent::TRANSITION_COMPLETE);  // it does after all
+    tell(TransitionEvent::TRANSITION_COMPLETE);  // the sector answers after all
     pass(4000);
     CHECK(!sees(question));
     CHECK(starts() == 0);
 
     // A message that can't be read ends the connection.
     auto reloadsAfterNonsense = [&] {
-        takeErrors([](const std::string& text) { application->onError.dispatch(text); });  // even if it has come before
+        // takeErrors() also forgets which kinds of errors have been sent.
+        takeErrors([](const std::string& text) { application->onError.dispatch(text); });
         network.sockets.back()->accept();
         network.sockets.back()->receive({0, 0, 0, 7, 1, 1, 1});
         pass(6000);

@@ -57,7 +57,7 @@ std::shared_ptr<View> offered(const char* prototype) {
     return showView<OfferView>([&](auto& view) { view.offer = offer; });
 }
 
-// More than the window shows at once. It is looked at in each language, and filled once.
+// An offer with more items than the window shows at once. They are added only once, as this runs for each language.
 std::shared_ptr<View> richOffer() {
     constexpr std::size_t MOST_SEEN = 5;
     if (PrototypeModel::instance().getOfferItemsByItemGroup("BeginnerOffer").size() > MOST_SEEN)
@@ -111,7 +111,7 @@ struct Shopper : Proxy, Player {
     Shopper() {
         connect(context);
         context.events.map<PaywallEvent, PaywallCommand>(PaywallEvent::UNAVAILABLE);
-        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+        context.get<CommonFunctionUtil>();  // opens the palladium shop
         application->STATE = StateEvent::GAME_STARBASE;
         currentUser().wallet.overridePremium(1000);
     }
@@ -139,7 +139,7 @@ TEST_CASE("store: protection, resources and ship slots are sold at the shown pri
     CHECK_FALSE(player.sees("PURSE OF CREDITS"));
     player.click("BUY");
     CHECK(player.take<StarbaseBuyResourceRequest>()->resource == CurrencyEnum::ENERGY);
-    CHECK_FALSE(player.sees("BUY"));  // whether more fits is seen when it is there
+    CHECK_FALSE(player.sees("BUY"));  // nothing more can be bought before the resources have arrived
 
     player.click("OTHER");
     const Point room = player.find(std::to_string(slot)).value();
@@ -148,14 +148,14 @@ TEST_CASE("store: protection, resources and ship slots are sold at the shown pri
         player.click(room);
         auto bought = player.take<StarbaseBuyOtherStoreItemRequest>();
         CHECK(bought->itemAmount == 1);
-        player.click(room);  // the line is slow
+        player.click(room);  // ignored until the server answers
         CHECK(player.quiet());
         hearOfWork(bought->token, RequestEnum::STARBASE_BUY_OTHER_STORE_ITEM, "", 0,
                    StarbaseTransactionStateEnum::TIMER_DONE);
         player.pass(20);
     }
     player.click("RESOURCES");
-    CHECK_FALSE(player.sees("PURSE OF CREDITS"));  // energy is still what he looks at
+    CHECK_FALSE(player.sees("PURSE OF CREDITS"));  // the page still shows energy
     player.click("OTHER");
 
     currentUser().wallet.overridePremium(unsigned(slot - 1));
@@ -234,7 +234,7 @@ TEST_CASE("speed-ups: only those that fit the remaining time are sold, and the l
         player.pass(20);
         CHECK(player.sees("Pending"));
         player.click(item);
-        CHECK(player.quiet());  // nothing is bought twice while the server thinks
+        CHECK(player.quiet());  // nothing is bought twice before the server answers
     }
 }
 
@@ -255,12 +255,12 @@ TEST_CASE("speed-ups: they apply to the selected work, and after its end to the 
         },
         500);
     player.click("30 MINUTES");
-    CHECK(player.quiet());  // it was meant for the first one, though the price is the same
+    CHECK(player.quiet());  // the click was meant for the work that has ended
     player.pass(1000);
     player.click("30 MINUTES");
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
 
-    // Also when another one ends than the one that is chosen.
+    // If other work ends, the selected work stays selected.
     store->openTo(*player.context.get<TransactionModel>().getTransactionByToken(3));
     player.pass(20);
     player.context.get<TransactionModel>().removeTransaction(2);
@@ -292,7 +292,7 @@ TEST_CASE("SPEED UP: the store replaces the window, and stays open when the work
         Open open;
         int job;
         const char* id;
-        const char* before = "";  // he has to press this first
+        const char* before = "";  // button that leads to SPEED UP; empty for none
     } WINDOWS[] = {{dock, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1"},
                    {dock, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", "REFIT"},
                    {shipyard, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7"},
@@ -369,7 +369,7 @@ TEST_CASE("palladium shop: the play platform sells the packages, and the cheapes
     FakePage page;
     const int before = std::exchange(application->NETWORK, Application::NETWORK_FACEBOOK);
     page.answers["Castovar.openFacebookPaywall"] = Value::Map{};
-    player.open<PaywallView>([](auto& view) {  // the first that is offered is chosen, by whatever name
+    player.open<PaywallView>([](auto& view) {  // the first package is selected, even without a name
         view.setUp(R"({"success": true, "items": [{"price": 5, "quantity": 50}, {"price": 1, "quantity": 10}]})");
     });
     player.click("BUY");
@@ -381,7 +381,7 @@ TEST_CASE("palladium shop: the play platform sells the packages, and the cheapes
     player.pass(20);
     player.click("BUY");
     CHECK(empty->closing());
-    CommonFunctionUtil::popPaywall();  // on a platform that sells none
+    CommonFunctionUtil::popPaywall();  // this platform sells no palladium
     player.pass(600);
     CHECK(player.sees("PALLADIUM"));
     CHECK(player.quiet());

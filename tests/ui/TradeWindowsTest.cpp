@@ -28,7 +28,7 @@ StarbaseModel& bases() {
     return Context::latest().get<StarbaseModel>();
 }
 
-// The higher the tower, the more contracts.
+// Adds a tower: the higher its level, the more contracts the player can have.
 void tower(int level) {
     BuildingData data;
     data.id = "7.base1.tower";
@@ -89,7 +89,7 @@ TEST_CASE("trade windows: texts fit in every language, and a double click acts o
         },
         [] {
             auto kind = PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred");
-            house("Solaris")->reputation = 6000;  // there is nothing left for gifts to win
+            house("Solaris")->reputation = 6000;  // so high that gifts have no effect
             return showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
         },
         [] {
@@ -126,13 +126,13 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     const Point first{places.x, places.y + 70};
     click(Point{first.x + 118, first.y - 16});
     pass(600);
-    REQUIRE(sees("ACME UNIVERSAL"));  // what it is like
+    REQUIRE(sees("ACME UNIVERSAL"));  // the description of the house
     CHECK(sees("CHOOSE A TRADING HOUSE"));
     click("OK");
     pass(600);
     click(first);  // Acme Universal
     pass(600);
-    REQUIRE(sees("TRAINEE SEVEN"));  // he introduces himself
+    REQUIRE(sees("TRAINEE SEVEN"));  // the agent introduces himself
     click("OK");
     pass(600);
     while (!quiet()) take<StarbaseSetClientSettingsRequest>();
@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     CHECK(!usual->fullBribe);
     answer(usual->token, StarbaseTransactionStateEnum::FAILED, "");
     pass(600);
-    REQUIRE(sees("TRAINEE SEVEN"));  // he says no
+    REQUIRE(sees("TRAINEE SEVEN"));  // the agent declines
     click("OK");
     pass(600);
 
@@ -158,7 +158,7 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     click("PROPOSE");
     auto proposal = take<StarbaseNegotiateContractRequest>();
     CHECK(proposal->productivity == usual->productivity);
-    click("PROPOSE");  // the agent is thinking
+    click("PROPOSE");  // ignored until the agent answers
     CHECK(quiet());
     answer(proposal->token, StarbaseTransactionStateEnum::FAILED, "");
     pass(600);
@@ -169,8 +169,8 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     proposal = take<StarbaseNegotiateContractRequest>();
     CHECK(proposal->fullBribe);
     CHECK(proposal->frequency > usual->frequency);
-    CHECK(proposal->frequency == std::round(proposal->frequency));        // as he has read it
-    CHECK(std::fmod(proposal->duration * 60, proposal->frequency) == 0);  // and in whole rounds
+    CHECK(proposal->frequency == std::round(proposal->frequency));        // rounded, as it was shown
+    CHECK(std::fmod(proposal->duration * 60, proposal->frequency) == 0);  // the contract ends with a whole round
     sign("AcmeUniversal");
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     pass(600);
@@ -183,7 +183,7 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
 
     click("CONTRACT");
     pass(600);
-    sign("AcmeUniversal", 0);  // it ends while its terms are gone through with the agent
+    sign("AcmeUniversal", 0);  // the contract ends while its terms are shown
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
     pass(600);
     REQUIRE(context.get<ViewController>().getView<TradeRouteContractView>());
@@ -193,7 +193,7 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     click("ACCEPT");
     CHECK(take<StarbaseNegotiateContractRequest>()->factionPrototype == "AcmeUniversal");
 
-    // The next one ends while he is about to read its terms, and the house offers the same again.
+    // The next contract ends just before a click on CONTRACT, and the house makes a new offer in its place.
     sign("AcmeUniversal");
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     pass(1100);
@@ -212,7 +212,8 @@ TEST_CASE_FIXTURE(Trader,
     open<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
     click("WITH GIFT");
     const auto proposal = take<StarbaseNegotiateContractRequest>();
-    base().withdraw(base().getAmount(CurrencyEnum::CREDIT), CurrencyEnum::CREDIT);  // the server has known before
+    // The server refuses the gift because the credits are spent.
+    base().withdraw(base().getAmount(CurrencyEnum::CREDIT), CurrencyEnum::CREDIT);
     answer(proposal->token, StarbaseTransactionStateEnum::FAILED, "");
     pass(600);
     CHECK_FALSE(context.get<ViewController>().getView<TradeRouteDialogView>());
@@ -225,10 +226,11 @@ TEST_CASE_FIXTURE(Trader,
 TEST_CASE_FIXTURE(Trader,
                   "trade: the other contracts keep their places when one ends, so that no second click cancels them") {
     for (const char* name : {"AcmeUniversal", "WhiteDwarf"}) sign(name);
-    answer(5, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);  // it ends first, so it is left
+    // This contract ends first, so it stands on the left.
+    answer(5, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     open<TradeRouteOverviewView>();
     settle();
-    const Point other = *find("CANCEL");  // the last one
+    const Point other = *find("CANCEL");  // of the last contract
     sign("AcmeUniversal", 0);
     answer(5, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
     pass(600);

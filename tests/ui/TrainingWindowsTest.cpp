@@ -29,7 +29,7 @@
 
 namespace {
 
-// What takes the most room in the language that is spoken.
+// Returns the training's longest line in the current language.
 std::string longestLine() {
     std::string longest;
     for (const auto& step : PrototypeModel::instance().getFTEStepsByPlatform("Browser")) {
@@ -98,7 +98,7 @@ TEST_CASE("training: a button that overlaps the control it points at gets no cli
             make<PrototypeVO>(Value::Map{{"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
         view.view = lesson;
     });
-    auto shape = make<Container>();  // its corners are free
+    auto shape = make<Container>();  // a round area, which leaves the corners free
     shape->drawing().fill(0).circle(50, 20, 20);
     lesson->meant->setHitArea(shape);
     lesson->other->move(105, 60);
@@ -174,7 +174,7 @@ TEST_CASE("training: a missed first battle can still be joined, or is skipped if
     enum { CALLED = 3, JOINS, WAY, LEARNS = 9 };
     const struct {
         int step;
-        bool arrives, goesOn;  // in the sector again; and his fleet still fights
+        bool arrives, goesOn;  // the player arrives in the sector again; the fleet still fights
     } cases[] = {
         {CALLED, false, false}, {JOINS, false, false}, {WAY, true, false}, {WAY, true, true}, {LEARNS, true, true}};
     for (auto& [step, arrives, goesOn] : cases) {
@@ -212,7 +212,7 @@ TEST_CASE("training windows: texts fit in every language, and a double click act
     };
     lookThrough({[] { return showView<FTETipView>(); }, speak,
                  [=] {
-                     train(Context::latest(), "FTE_VUR_Dock");  // from here on it can be ended
+                     train(Context::latest(), "FTE_VUR_Dock");  // from this mission on, the training can be skipped
                      return speak();
                  }});
 }

@@ -16,11 +16,11 @@
 
 namespace {
 
-// In front of a world that counts what gets through to it, with an ear on the line to the server.
+// A player with a connection, and with a world beneath the windows that counts the mouse events it gets.
 struct Clicker : Proxy, Player {
     explicit Clicker(Career career) : Player("en", 1, {1280, 800}, career) {
         connect(context);
-        context.get<CommonFunctionUtil>();  // it leads to where palladium is sold
+        context.get<CommonFunctionUtil>();  // opens the palladium shop
         currentUser().wallet.overridePremium(100'000);
         auto world = layer(ViewEnum::UI).addChild(make<Container>());
         world->drawing().fill(0, 0).rectangle(0, 0, 1280, 800);
@@ -33,7 +33,7 @@ struct Clicker : Proxy, Player {
     };
     std::shared_ptr<Count> got = make<Count>();
 
-    // All that a click can do at once.
+    // Describes the immediate effects of a click: visible texts, sent bytes, events in the world, and open windows.
     std::string outcome() {
         std::string all = sight() + "; sent " + std::to_string(network.sockets[0]->sent.size()) + "; beneath " +
                           std::to_string(got->number) + "; open";
@@ -45,7 +45,7 @@ struct Clicker : Proxy, Player {
     }
 };
 
-// What can be clicked in it, but for what takes a second click.
+// Finds all objects that can be clicked, except those for which the second click of a double click counts.
 void collect(const Container& in, std::vector<std::shared_ptr<Interactive>>& found) {
     for (const auto& child : in.children()) {
         auto one = std::dynamic_pointer_cast<Interactive>(child);
@@ -87,7 +87,7 @@ void clickTwiceOnAll(const std::vector<Open>& windows, Career career) {
     }
 }
 
-// With tables in which another server has left out all that it may. Some notices have nothing to show then.
+// Opens the windows with tables that lack all optional data. Some notices have nothing to show then, and stay closed.
 void openAllBare(const std::vector<Open>& windows, Career career) {
     BareTables tables;
     Player player("en", 1, {1280, 800}, career);
@@ -108,11 +108,11 @@ void openAllBare(const std::vector<Open>& windows, Career career) {
 }  // namespace
 
 void lookThrough(const std::vector<Open>& windows, Career career) {
-    FixedChance chance({});  // the same pictures each time
+    FixedChance chance({});  // the same pictures in each run
     const char* pictures = std::getenv("CASTOVAR_PICTURES");
     for (const Language& language : languages) {
         Player player(language.tag, 1, {1280, 800}, career);
-        auto& sounds = player.context.get<SoundController>();  // they end in their own time
+        auto& sounds = player.context.get<SoundController>();  // muted, as sounds go on after a window has closed
         sounds.toggleSFXMute();
         sounds.toggleMusicMute();
         int number = 0;
@@ -130,7 +130,7 @@ void lookThrough(const std::vector<Open>& windows, Career career) {
                             ".png");
             view->destroy();
             view = nullptr;
-            for (bool patient : {true, false})  // or it closes before its pictures have come
+            for (bool patient : {true, false})  // false: it closes before its pictures have loaded
                 checkLeavesNothing([&] {
                     auto again = open();
                     if (patient) player.settle();

@@ -1,11 +1,11 @@
 #pragma once
 #include "tests/ui/Player.h"
 
-// Opens each window in all languages, as full as its maker gets it: no text is cut or missing, nothing sticks out,
-// nothing is left behind; and whoever clicks twice on anything in it does so once. Every area of the game hands over
-// its own.
+// Opens each window in all languages, and checks that no text is cut or missing, that nothing sticks out, that a closed
+// window leaves no objects behind, and that a double click acts once. Each area of the game has a test that passes its
+// windows, filled with as much as possible:
 //     lookThrough({[] { return showView<WarfrontView>(); }, …});
-// With CASTOVAR_PICTURES=FOLDER it leaves a picture of each, to look at. A newcomer sees other windows than a captain
-// who owns most of what there is.
+// If the environment variable CASTOVAR_PICTURES names a folder, it gets a picture of each window. `career` selects a
+// new player or one with a large base, as their windows differ.
 using Open = std::function<std::shared_ptr<View>()>;
 void lookThrough(const std::vector<Open>& windows, Career career = Career::GROWN);

@@ -4,8 +4,9 @@
 #include "enum/server/RequestEnum.h"
 #include "enum/server/StarbaseTransactionStateEnum.h"
 
-// The server tells how far something has come that the captain has ordered. It has so many milliseconds to go.
+// The server reports the state of ordered work. `request` is its RequestEnum value, `id` the building, ship or fleet,
+// and `left` the remaining milliseconds.
 void hearOfWork(int token, int request, const std::string& id, double left,
                 int state = StarbaseTransactionStateEnum::TIMER_RUNNING);
 
-void workEverywhere();  // at what a grown base has
+void workEverywhere();  // begins work of all kinds in the base of a Career::GROWN player
