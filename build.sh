@@ -1,8 +1,8 @@
 #!/bin/bash
-# build.sh PRESET [TARGET…]   installs what is missing, then builds. play and test call it.
+# build.sh PRESET [TARGET…]   installs missing packages, then builds. Called by play and test.
 set -euo pipefail
 cd "$(dirname "$0")"
-trap 'exit 130' INT  # apt-get finishes what it has begun, and tells nobody that it was interrupted
+trap 'exit 130' INT  # after Ctrl+C, apt-get finishes its work and reports no error: end the script here
 
 preset=$1
 shift
@@ -25,7 +25,7 @@ if [ -n "$missing" ]; then
         apt=(sudo "${apt[@]}")
     fi
     echo "Installing:" $missing
-    # Installing waits by itself while another program does so, updating doesn't.
+    # While another program holds the lock, `apt-get install` waits by itself, but `apt-get update` fails.
     while { "${apt[@]}" update 2>&1 || true; } | tee /dev/stderr | grep 'Could not get lock' >/dev/null; do
         echo "Waiting until it is free"
         sleep 5
@@ -35,7 +35,8 @@ fi
 # Two builds in one folder would write the same files.
 exec {building}<build
 flock -n $building || { echo "Something else is being built here: this waits for it."; flock $building; }
-# Megabytes of a whole build, with its art. On a full disk each compiler would complain for itself.
+# Megabytes that a complete build takes, with the artwork. Checked first, as on a full disk every compiler process would
+# print errors of its own.
 declare -A whole=([play]=700 [test]=2000)
 there=$(du -smc "build/$preset" build/pack 2>/dev/null | tail -n 1 | cut -f 1 || true)
 left=$((${whole[$preset]:-0} - ${there:-0}))
@@ -48,6 +49,6 @@ cache=$(ccache --get-config cache_dir)
 unset CXX CXXFLAGS LDFLAGS  # CMake would take the compiler and flags of another project from them
 # A newer compiler may have new warnings: they are errors only in CI.
 configure=(cmake --preset "$preset" -DCASTOVAR_STRICT="${CASTOVAR_STRICT:-OFF}")
-# What was configured before the folder was moved is of no use here.
+# CMake refuses a build folder that was configured at another path. Then --fresh configures it anew.
 "${configure[@]}" >/dev/null 2>&1 || "${configure[@]}" --fresh >/dev/null
 cmake --build --preset "$preset" -j "$(./jobs.sh 600)" ${1:+--target "$@"}

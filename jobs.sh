@@ -2,10 +2,11 @@
 # jobs.sh MEGABYTES   prints how many processes of that size can run side by side.
 set -euo pipefail
 
-# A container has its own limits: in control groups v2, on older systems v1. Without one they hold "max", -1 or nothing.
+# Prints a limit of the container, from control groups v2 or, on older systems, v1. Without a limit, it is "max", -1 or
+# empty.
 group() { cat "/sys/fs/cgroup/$1" 2>/dev/null || cat "/sys/fs/cgroup/$2" 2>/dev/null || true; }
 
-jobs=$(($(nproc) + 2))  # some wait more than they compute
+jobs=$(($(nproc) + 2))  # more than cores, as some processes wait for the disk
 quota=$(group cpu.max cpu/cpu.cfs_quota_us)
 period=$(group none cpu/cpu.cfs_period_us)
 period=${period:-${quota#* }}
