@@ -170,8 +170,8 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
         const double palladium = request.expectedCost.hardCurrencyCost;
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
-    // Prices above the depots' capacity can't be paid, not even with palladium. Only fleet repairs and building refits
-    // can, if they are bought to be done at once.
+    // Prices above the depots' capacity can't be paid, not even with palladium, except for fleet repairs and building
+    // refits that are to be done at once.
     constexpr int OF_HIS_OWN[] = {RequestEnum::STARBASE_REPAIR_FLEET, RequestEnum::STARBASE_REFIT_BUILDING};
     const bool possible = fits || (instant && std::ranges::count(OF_HIS_OWN, request.header));
     captain.stockChanged();  // also if the payment is refused: the client has subtracted the price already

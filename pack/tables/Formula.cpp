@@ -49,7 +49,7 @@ double nice(double number) {
     return roundHalfUp(digits / step) * step * size;
 }
 
-// Rounds a time in seconds to whole minutes, quarters of an hour or hours, depending on its length.
+// Rounds a time in seconds. The step grows with the time, from 5 seconds to two hours.
 double niceTime(double seconds) {
     for (auto [below, step] :
          {std::pair{90.0, 5.0}, {600.0, 30.0}, {3600.0, 300.0}, {21600.0, 900.0}, {86400.0, 3600.0}})

@@ -264,8 +264,8 @@ std::shared_ptr<Battle> Battles::simulationOf(const Account& captain) const {
         [&](const Battle& one) { return one.simulated() && one.parties().front().captain.get() == &captain; });
 }
 
-// Begins a simulated battle between two fleets. Their level follows from the mission's number, and their ships are the
-// same for every captain, who commands one of them.
+// Begins a simulated battle between two fleets, one of which the captain commands. The mission's number decides their
+// level and ships, so that all captains of a faction get the same battle.
 void Battles::simulate(Account& captain, StarbaseInstancedMissionStartRequest& request) {
     constexpr int LEVELS = 40;
     if (auto before = simulationOf(captain)) {

@@ -171,7 +171,7 @@ void Fight::plan(int index) {
 // hunters and for ships without an enemy in range. Harmless buildings come last.
 void Fight::chooseTarget(int index) {
     Unit& unit = units[index];
-    constexpr double TURNING = 150;  // units of way that a turn by one radian counts for
+    constexpr double TURNING = 150;  // a turn by one radian counts as much as this way, in units
     constexpr double HARMLESS = 2000;
     const double reach = reachOf(unit);
     double nearest = 1e18;
@@ -267,7 +267,7 @@ void Fight::shift(Unit& unit, Point velocity) const {
 
 // The next corner of the shortest way around walls. Empty where the way is free, or breaking through is shorter.
 std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
-    constexpr double BREAKING = 1200;  // units of way that breaking through a wall counts for
+    constexpr double BREAKING = 1200;  // breaking through a wall counts as much as this way, in units
     const Point from{unit.x, unit.y};
     auto isFree = [&](Point one, Point other) {
         Point at;

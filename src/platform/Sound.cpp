@@ -181,7 +181,8 @@ struct Stream {
     Mix_Music* music;
 };
 
-// The device plays one streamed sound at a time. Its number tells whether the notice of an end is meant for it.
+// The device plays one streamed sound at a time. `playingNumber` counts these sounds, so that a late notice of one's
+// end doesn't end the next one.
 class MusicChannel;
 std::shared_ptr<Stream> playing;
 MusicChannel* playingFor = nullptr;

@@ -92,7 +92,8 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    // In milliseconds. To react to something new takes a player longer.
+    // Two clicks within this time (in milliseconds) are a double click. A player who reacts to something new needs
+    // longer.
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)

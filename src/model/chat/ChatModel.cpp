@@ -143,7 +143,8 @@ void ChatModel::activateChannel(int id) {
     activeChannelUpdated.dispatch(_activeChannels);
 }
 
-// If it was the player's current channel, the sector channel replaces it.
+// Closes a channel. The player then writes to the sector channel if that is open, even if the closed channel wasn't his
+// current one.
 void ChatModel::deactivateChannel(int id) {
     if (!_activeChannels.erase(id)) return;
     if (_defaultChannel == getChannelFromId(id)) _defaultChannel = nullptr;

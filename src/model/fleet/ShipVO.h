@@ -13,7 +13,7 @@ public:
     struct Berth {
         std::string fleet;
         int slot = 0;
-    } berth;  // where the server has her
+    } berth;  // the ship's place according to the server, which differs from `fleetOwner` while a change is on its way
     std::string shipName;
     std::string refitShipName;  // new name that the next refit gives the ship
 

@@ -10,7 +10,7 @@ public:
     using Sectors = std::vector<std::shared_ptr<SectorVO>>;
 
     // Destination of the next sector change, and what to show there.
-    std::string targetSector;  // kept until another one is chosen
+    std::string targetSector;  // id of the sector; kept until the player chooses another one
     bool viewBase = false;     // show the player's base instead of a fleet
     bool viewMission = false;
     Point focusLocation;

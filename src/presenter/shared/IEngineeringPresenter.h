@@ -13,6 +13,6 @@ public:
 
     virtual WorkInfo describe(const TransactionVO& work) const = 0;
 
-    virtual bool needsRepair() const = 0;                                  // the current base, and nobody is at it
+    virtual bool needsRepair() const = 0;  // whether the current base is damaged, and its repair isn't under way
     virtual int getBuildingCount(const std::string& itemClass) const = 0;  // in the current base
 };

@@ -13,13 +13,13 @@ public:
 
     // an item that helps for a limited time
     virtual void buyItemTransaction(const PrototypeVOPtr& item, int price) = 0;
-    // percentage of the depots' capacity
+    // `percent` is a share of the depots' capacity
     virtual void buyResourceTransaction(const PrototypeVOPtr& item, int percent, int price) = 0;
     virtual void buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) = 0;
     // whether a purchase of the item hasn't been answered yet
     virtual bool awaits(const PrototypeVOPtr& item) const = 0;
 
-    // 0 milliseconds: the transaction is finished at once.
+    // -1 milliseconds finishes the work at once.
     virtual void speedUpTransaction(const TransactionVO& transaction, int milliseconds, int price) = 0;
     virtual const std::map<int, TransactionPtr>& getTransactions() const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;

@@ -25,7 +25,7 @@ public:
     virtual void removeShipFromFleet(FleetVO& fleet, const std::string& shipID) = 0;
     virtual void changeFleetName(FleetVO& fleet, const std::string& name) = 0;
 
-    // also selects the first one and shows it
+    // also selects the first of these fleets, and shows it
     virtual void launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fleets) = 0;
     virtual void gotoFleet(const FleetVO& fleet) = 0;  // shows the fleet: its battle, its sector, or its position there
     virtual void recallFleet(FleetVO& fleet) = 0;

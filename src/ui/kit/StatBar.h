@@ -18,9 +18,9 @@ private:
     std::shared_ptr<Label> _value, _change;
 };
 
-// The stats of an item, in columns. With an item to compare, the differences are shown, too; unless abbreviated, only
-// these. Rows that share `places` show each stat in the same position, so that the player can compare them down the
-// list. Stats that never occur together may share a position.
+// The stats of an item, in columns. With another item to compare, an abbreviated list shows all stats with their
+// differences, a full list only the stats that differ. Rows that share `places` show each stat in the same position, so
+// that the player can compare them down the list. Stats that never occur together may share a position.
 class StatColumns : public Widget {
 public:
     using Places = std::vector<std::string>;  // for each position, the names of the stats shown there

@@ -11,7 +11,7 @@ using LeaderboardProtocolRequest = Message<IRequest, ProtocolEnum::LEADERBOARD_C
 
 struct LeaderboardRequest : LeaderboardProtocolRequest<RequestEnum::LEADERBOARD_REQUEST_LEADERBOARD> {
     int type = 0;   // LeaderboardEnum
-    int scope = 0;  // likewise
+    int scope = 0;  // LeaderboardEnum
 
     void fields(Fields& f) override;
 };

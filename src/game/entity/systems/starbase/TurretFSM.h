@@ -10,7 +10,7 @@ public:
 
     bool advanceState(Entity& entity) override;
 
-    static void turn(Animation& head, int frame);  // frame: 0 to 43
+    static void turn(Animation& head, int frame);  // frame: 0 to 44
 
 private:
     enum { INIT, SCANNING, PAUSED };
