@@ -9,7 +9,7 @@ class Pupil : public Session {
 public:
     static constexpr Point SCREEN{807, 505};  // the smallest window in which all panels fit
 
-    Pupil(const std::string& people, const std::string& race);  // on a server of his own
+    Pupil(const std::string& people, const std::string& race);  // starts a server for this captain
     explicit Pupil(const ServerProcess& server);
 
     void learn(const std::string& mission = "");  // until this mission ends; if empty, until the training does
