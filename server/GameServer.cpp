@@ -42,7 +42,7 @@ public:
 private:
     void onRequest(IRequest& request) {
         if (auto* login = dynamic_cast<ClientLoginRequest*>(&request)) return signIn(*login);
-        if (!_captain) return;  // only a client's reports may come before the login: ignored
+        if (!_captain) return;  // a client's reports may come before the login: they are ignored
         Account& captain = *_captain;
         bool creates =
             dynamic_cast<UniverseCreateCharacterRequest*>(&request) || dynamic_cast<TimeSyncRequest*>(&request);

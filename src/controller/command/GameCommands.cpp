@@ -227,8 +227,9 @@ void approachBattle(Context& context) {
     server.send(&ProxyConnectToBattleRequest::key, battle.battleServerAddress);
 }
 
-// The place to show first. In a battle for a base, it is that of the last living ship; in others the middle between the
-// first ship and the last one of another player. Nothing if the battle is over: the view then stays in the middle.
+// The place to show first. In a battle for a base, that is the place of the last living ship. In other battles it is
+// the middle between the first ship and the last one of another player, or nothing if the battle is over: the view then
+// stays in the middle.
 std::optional<Point> battleFocus(Context& context) {
     const auto& battle = context.get<BattleModel>();
     std::optional<Point> first, last;

@@ -122,7 +122,7 @@ int MiniMapPresenter::focusedFleetRating() const {
     return fleet ? fleet->level : 0;
 }
 
-// Leaves a battle for the place from which the player came. Who defends his own base goes to its sector instead.
+// Leaves a battle for the place from which the player came. If he defends his own base, leads to its sector instead.
 void MiniMapPresenter::showSector() {
     if (inFTE()) return;
     if (inBattle() && !defendsBase()) return _context->presenter<IBattlePresenter>()->exitCombat();

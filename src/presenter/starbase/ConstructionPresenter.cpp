@@ -59,7 +59,7 @@ PrototypeList ConstructionPresenter::getBuildingPrototypes(const std::string& ca
     return found;
 }
 
-// Order: blueprints that can be completed, then research that can be started now, then the rest.
+// Order: blueprints whose item isn't researched yet, then items whose requirements are met, then the rest.
 PrototypeList ConstructionPresenter::getResearchPrototypes(const std::string& buildingClass,
                                                            const std::string& filterCategory) const {
     const bool blueprintsOnly = filterCategory == BLUEPRINT;

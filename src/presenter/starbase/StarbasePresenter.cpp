@@ -116,7 +116,8 @@ int StarbasePresenter::totalDestroyedBuildings() const {
                                      [](auto& building) { return building->currentHealth() == 0; }));
 }
 
-// As battle reports have it: each building weighs as much as it can bear. Platforms and pylons don't count.
+// The base's damage in per cent, as in battle reports: each building counts in proportion to its full health. Platforms
+// and pylons don't count.
 int StarbasePresenter::totalBaseDamage() const {
     constexpr double PER_CENT = 100;
     double health = 0, whole = 0;
