@@ -20,8 +20,8 @@ namespace {
 using Channel = ChatChannelEnum;
 
 // A player in a sector whose coordinates go from 0 to 100.
-struct Talk : GameData {
-    Talk() {
+struct ChatFixture : GameData {
+    ChatFixture() {
         context.get<ChatController>();
         currentUser().id = "7";
         currentUser().name = "Me";
@@ -38,7 +38,7 @@ struct Talk : GameData {
     ChatController& chat() { return context.get<ChatController>(); }
     ChatModel& model() { return context.get<ChatModel>(); }
 
-    void hear(int code, int channel, const std::string& message = "", const std::string& name = "Ann") {
+    void receive(int code, int channel, const std::string& message = "", const std::string& name = "Ann") {
         ChatResponse response;
         response.responseCode = code;
         response.channel = channel;
@@ -49,9 +49,9 @@ struct Talk : GameData {
         proxy.tell(response);
     }
     // Receives a message, and returns its visible text and, in <>, the targets of its links.
-    std::string shown(int channel, const std::string& message, const std::string& name = "Ann") {
+    std::string receiveText(int channel, const std::string& message, const std::string& name = "Ann") {
         std::size_t before = log().size();
-        hear(ChatResponseCodeEnum::OK, channel, message, name);
+        receive(ChatResponseCodeEnum::OK, channel, message, name);
         StyledText text = parseMarkup(log().substr(before), nullptr);
         for (const auto& link : text.links) text.text += "<" + link.target + ">";
         return text.text;
@@ -63,7 +63,7 @@ struct Talk : GameData {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Talk, "chat: a message's text is shown literally, with links to places and alliances") {
+TEST_CASE_FIXTURE(ChatFixture, "chat: a message's text is shown literally, with links to places and alliances") {
     struct Case {
         const char* written;
         const char* shown;
@@ -88,55 +88,56 @@ TEST_CASE_FIXTURE(Talk, "chat: a message's text is shown literally, with links t
     for (const Case& each : cases) {
         CAPTURE(each.written);
         std::string text = each.shown ? each.shown : each.written + std::string("\n<NameLink.8:Ann>");
-        CHECK(shown(Channel::SECTOR, each.written) == "[Ann]: " + text);
+        CHECK(receiveText(Channel::SECTOR, each.written) == "[Ann]: " + text);
     }
-    CHECK(shown(Channel::SECTOR, std::string(60'000, 'x')).size() < 3000);
+    CHECK(receiveText(Channel::SECTOR, std::string(60'000, 'x')).size() < 3000);
     const char* name = "<b>\"O'Neil\" 5€ [[String.Message]]";
-    CHECK(shown(Channel::SECTOR, "hi", name) ==
+    CHECK(receiveText(Channel::SECTOR, "hi", name) ==
           "[" + std::string(name) + "]: hi\n<NameLink.8:" + std::string(name) + ">");
-    CHECK(shown(Channel::SECTOR, "hi", "A]: oh\n[Admin\u2028") == "[A]: oh [Admin ]: hi\n<NameLink.8:A]: oh [Admin >");
-    CHECK(shown(Channel::BROADCAST, "hi\nall", "") == "[Admin]: hi\nall\n");
-    CHECK(shown(Channel::EVENT, "hi", "") == "[Unknown]: hi\n");
-    CHECK(shown(Channel::SECTOR, "hi", std::string(5000, 'x')).size() < 500);
-    for (const char* text : {"down at 8\n", "down at 8"}) CHECK(shown(Channel::SYSTEM, text) == "down at 8\n");
-    CHECK(shown(Channel::SECTOR, "CodeString.Shared.CancelBtn") ==
+    CHECK(receiveText(Channel::SECTOR, "hi", "A]: oh\n[Admin\u2028") ==
+          "[A]: oh [Admin ]: hi\n<NameLink.8:A]: oh [Admin >");
+    CHECK(receiveText(Channel::BROADCAST, "hi\nall", "") == "[Admin]: hi\nall\n");
+    CHECK(receiveText(Channel::EVENT, "hi", "") == "[Unknown]: hi\n");
+    CHECK(receiveText(Channel::SECTOR, "hi", std::string(5000, 'x')).size() < 500);
+    for (const char* text : {"down at 8\n", "down at 8"}) CHECK(receiveText(Channel::SYSTEM, text) == "down at 8\n");
+    CHECK(receiveText(Channel::SECTOR, "CodeString.Shared.CancelBtn") ==
           "[Ann]: CodeString.Shared.CancelBtn\n<NameLink.8:Ann>");  // text keys in players' messages aren't translated
-    CHECK(shown(Channel::BROADCAST, "CodeString.Shared.CancelBtn", "") == "[Admin]: CANCEL\n");
-    CHECK(shown(99, "hi").empty());
-    hear(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");
+    CHECK(receiveText(Channel::BROADCAST, "CodeString.Shared.CancelBtn", "") == "[Admin]: CANCEL\n");
+    CHECK(receiveText(99, "hi").empty());
+    receive(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");
     CHECK(log(4) ==
           "<font color='#ffff'><a href='event:NameLink.8:Ann'><font color='#ff00'>[Ann]</font></a>: hi<br></font>");
 }
 
-TEST_CASE_FIXTURE(Talk, "chat: places are linked only in sectors that the server has named") {
+TEST_CASE_FIXTURE(ChatFixture, "chat: places are linked only in sectors that the server has named") {
     auto known = make<SectorData>();
     known->id = "sector.7";
     context.get<SectorModel>().addDestinations({known});
-    CHECK(shown(Channel::SECTOR, "1,2(sector.7) 1,2(sector.12) 1,2(sector.99)") ==
+    CHECK(receiveText(Channel::SECTOR, "1,2(sector.7) 1,2(sector.12) 1,2(sector.99)") ==
           "[Ann]: 1,2(sector.7) 1,2(sector.12) 1,2(sector.99)\n"
           "<NameLink.8:Ann><CoordLink.1,2,sector.7><CoordLink.1,2,sector.12>");
 }
 
-TEST_CASE_FIXTURE(Talk, "chat: a tab keeps its last fifty lines, without those of muted players") {
+TEST_CASE_FIXTURE(ChatFixture, "chat: a tab keeps its last fifty lines, without those of muted players") {
     for (int line = 0; line < 51; ++line)
-        hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "line" + std::to_string(line));
+        receive(ChatResponseCodeEnum::OK, Channel::GLOBAL, "line" + std::to_string(line));
     std::string before = log(0);
     CHECK(before.find("line0<") == std::string::npos);
     CHECK(before.find("line1<") != std::string::npos);
     model().mutePlayer("8");
-    hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "unheard");
+    receive(ChatResponseCodeEnum::OK, Channel::GLOBAL, "unheard");
     CHECK(log(0) == before);
     model().rewriteChatLogs(0);
     CHECK(log(0).empty());
     model().mutePlayer("8");
     model().rewriteChatLogs(0);
     CHECK(log(0) == before);
-    hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "heard");
+    receive(ChatResponseCodeEnum::OK, Channel::GLOBAL, "heard");
     CHECK(log(0).find("line1<") == std::string::npos);
     CHECK(log(0).find("line2<") != std::string::npos);
 }
 
-TEST_CASE_FIXTURE(Talk, "chat: tabs and channels can be added, coloured and removed") {
+TEST_CASE_FIXTURE(ChatFixture, "chat: tabs and channels can be added, coloured and removed") {
     CHECK(ChatModel::getChannelColorFromId(Channel::SECTOR) == 0xF1C232);
     CHECK(ChatModel::getChannelColorFromId(99) == 0xEA8440);
     ChatModel::updateChannelColor(Channel::GROUP, 0x123456);
@@ -144,24 +145,25 @@ TEST_CASE_FIXTURE(Talk, "chat: tabs and channels can be added, coloured and remo
     model().addChannel(Channel::GROUP, true);
     CHECK(model().activeChannels().at(Channel::GROUP)->channelColor == 0x123456);
     model().addPanel("CREW", 7, {Channel::GROUP, Channel::UNKNOWN});
-    hear(ChatResponseCodeEnum::OK, Channel::GROUP, "hi");
+    receive(ChatResponseCodeEnum::OK, Channel::GROUP, "hi");
     CHECK(log(7).find("123456") != std::string::npos);
     model().removeChannelToPanel(7, Channel::GROUP);
     model().addChannelToPanel(7, Channel::GLOBAL);
     const std::string before = log(7);
-    hear(ChatResponseCodeEnum::OK, Channel::GROUP, "nobody hears");
+    receive(ChatResponseCodeEnum::OK, Channel::GROUP, "nobody hears");
     CHECK(log(7) == before);
-    hear(ChatResponseCodeEnum::OK, Channel::GLOBAL, "all hear");
+    receive(ChatResponseCodeEnum::OK, Channel::GLOBAL, "all hear");
     CHECK(log(7).ends_with("all hear<br></font>"));
     model().removePanel(7);
     CHECK(log(7).empty());
 }
 
-TEST_CASE_FIXTURE(Talk, "chat: a typed line goes to the channel that its slash command names, if the player is in it") {
+TEST_CASE_FIXTURE(ChatFixture,
+                  "chat: a typed line goes to the channel that its slash command names, if the player is in it") {
     chat().sendChatMessageWithDefaultChannel("to nobody");
     CHECK(proxy.quiet());
-    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::SECTOR);
-    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::GLOBAL);
+    receive(ChatResponseCodeEnum::ROOM_JOINED, Channel::SECTOR);
+    receive(ChatResponseCodeEnum::ROOM_JOINED, Channel::GLOBAL);
     chat().sendChatMessageWithDefaultChannel("at 20,30  or 1,000 not 200,30 or 20,");
     auto request = proxy.take<ChatSendChatRequest>();
     CHECK(request->channel == Channel::GLOBAL);
@@ -210,7 +212,8 @@ TEST_CASE_FIXTURE(Talk, "chat: a typed line goes to the channel that its slash c
     CHECK(model().blockedList().empty());
 }
 
-TEST_CASE_FIXTURE(Talk, "chat: the player joins each sector's room and has the alliance channel while in an alliance") {
+TEST_CASE_FIXTURE(ChatFixture,
+                  "chat: the player joins each sector's room and has the alliance channel while in an alliance") {
     for (auto [sector, room] : {std::pair{"sector.1", "sector.1.0"},
                                 {"sector.9.x", "sector.3.0"},
                                 {"sector.10", "sector.1.1"},
@@ -224,18 +227,18 @@ TEST_CASE_FIXTURE(Talk, "chat: the player joins each sector's room and has the a
     }
     currentUser().setAlliance("alliance.x");
     CHECK(model().activeChannels().contains(Channel::ALLIANCE));
-    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::SECTOR);
-    hear(ChatResponseCodeEnum::ROOM_JOINED, Channel::GLOBAL);
+    receive(ChatResponseCodeEnum::ROOM_JOINED, Channel::SECTOR);
+    receive(ChatResponseCodeEnum::ROOM_JOINED, Channel::GLOBAL);
     model().setDefaultChannel(ChatModel::getChannelFromId(Channel::SYSTEM));
     CHECK(model().defaultChannel()->channelID == Channel::GLOBAL);
     currentUser().setAlliance("");
     CHECK(!model().activeChannels().contains(Channel::ALLIANCE));
     CHECK(model().defaultChannel()->channelID == Channel::SECTOR);
-    hear(ChatResponseCodeEnum::ROOM_LEFT, Channel::SECTOR);
+    receive(ChatResponseCodeEnum::ROOM_LEFT, Channel::SECTOR);
     CHECK(!model().defaultChannel());
 }
 
-TEST_CASE_FIXTURE(Talk, "chat: the sector room follows a base that moves while its player is there") {
+TEST_CASE_FIXTURE(ChatFixture, "chat: the sector room follows a base that moves while its player is there") {
     context.get<StarbaseBaselineController>();
     application->STATE = StateEvent::GAME_STARBASE;
     StarbaseBaselineResponse baseline;

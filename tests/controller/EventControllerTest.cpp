@@ -14,15 +14,15 @@ namespace {
 constexpr double HOUR = 3'600'000;
 
 // A player in a far future, when the real events of the game are over. Each test adds its own events.
-struct Fair : Captain {
-    struct Ear : Object {
-        int heard = 0;
-        void onEvents() { ++heard; }
+struct EventFixture : Captain {
+    struct Recorder : Object {
+        int recorded = 0;
+        void onEvents() { ++recorded; }
     };
-    std::shared_ptr<Ear> ear = make<Ear>();
+    std::shared_ptr<Recorder> recorder = make<Recorder>();
     std::optional<ManualClock> clock{std::in_place};
 
-    Fair() { events().onEventsUpdated.add(on<&Ear::onEvents>(ear.get())); }
+    EventFixture() { events().onEventsUpdated.add(on<&Recorder::onEvents>(recorder.get())); }
     EventModel& events() { return context.get<EventModel>(); }
 
     static constexpr double NOW = 1e13;
@@ -59,7 +59,7 @@ struct Fair : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Fair, "events: they begin and end by the clock, and so do their buffs") {
+TEST_CASE_FIXTURE(EventFixture, "events: they begin and end by the clock, and so do their buffs") {
     event("Past", -9, -1, "Event_Yards");
     event("Now", -1, 2, "Event_Income");
     event("Soon", 1, 4, "Event_Salvage");
@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Fair, "events: they begin and end by the clock, and so do thei
     begin();
     CHECK(state() == "Soon: Now Quiet");
     CHECK(buffs() == "Event_Income;");
-    CHECK(ear->heard == 0);
+    CHECK(recorder->recorded == 0);
     {
         const Arrival early(Clock::lasting());
         clock->advance(HOUR);  // the message has waited this long to be read
@@ -80,9 +80,9 @@ TEST_CASE_FIXTURE(Fair, "events: they begin and end by the clock, and so do thei
     CHECK(buffs() == "Event_Income;");
 
     pass(0.25);
-    CHECK(ear->heard == 0);
+    CHECK(recorder->recorded == 0);
     pass(1);
-    CHECK(ear->heard == 1);
+    CHECK(recorder->recorded == 1);
     CHECK(state() == "Now: Now Soon Short");
     CHECK(buffs() == "Event_Income;Event_Salvage;");
     CHECK(events().activeEvents()[1]->timeRemainingMS() == 2.75 * HOUR);  // it began a quarter of an hour ago
@@ -92,10 +92,11 @@ TEST_CASE_FIXTURE(Fair, "events: they begin and end by the clock, and so do thei
     pass(9);
     CHECK(state() == "none:");
     CHECK(buffs().empty());
-    CHECK(ear->heard == 3);
+    CHECK(recorder->recorded == 3);
 }
 
-TEST_CASE_FIXTURE(Fair, "events: the end is shown in time and a missed event not at all, after the machine has slept") {
+TEST_CASE_FIXTURE(EventFixture,
+                  "events: the end is shown in time and a missed event not at all, after the machine has slept") {
     event("Missed", 1, 2, "Event_Yards");
     event("Long", 1, 9, "Event_Income");
     begin();
@@ -107,7 +108,7 @@ TEST_CASE_FIXTURE(Fair, "events: the end is shown in time and a missed event not
         CHECK(left == doctest::Approx(4 * HOUR - 1000));
 }
 
-TEST_CASE_FIXTURE(Fair,
+TEST_CASE_FIXTURE(EventFixture,
                   "events: the running event is displayed until it ends, even if the next one begins at that moment") {
     clock.reset();  // with the real clock, countdowns don't begin at the same moment
     event("Next", 50, 99, "Event_Yards");
@@ -116,7 +117,7 @@ TEST_CASE_FIXTURE(Fair,
     CHECK(state() == "Now: Now");
 }
 
-TEST_CASE_FIXTURE(Fair, "events: an event is displayed from four days before its beginning") {
+TEST_CASE_FIXTURE(EventFixture, "events: an event is displayed from four days before its beginning") {
     event("Later", 97, 98, "Event_Yards");
     begin();
     CHECK(state() == "none:");
@@ -125,7 +126,7 @@ TEST_CASE_FIXTURE(Fair, "events: an event is displayed from four days before its
     CHECK(state() == "Near:");
 }
 
-TEST_CASE_FIXTURE(Fair, "events: their buffs are removed from every base when they end") {
+TEST_CASE_FIXTURE(EventFixture, "events: their buffs are removed from every base when they end") {
     event("Now", -1, 1, "Event_Income");
     baseline.bases.push_back(make<BaseData>());
     baseline.bases.back()->id = "7.base2";

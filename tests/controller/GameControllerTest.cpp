@@ -37,27 +37,29 @@
 namespace {
 
 // A player with two fleets. take() returns the alerts and other events since the last call.
-struct Watch : Captain {
-    struct Ear : Object {
-        std::vector<std::string> heard;
-        void onAlert(StarbaseEvent& event) { heard.push_back(event.type + event.fleetID + event.battleServerAddress); }
-        void onTransition(TransitionEvent& event) { heard.push_back(event.initEvent->type); }
-        void onSignIn(ServerEvent& event) { heard.push_back(event.type); }
-        void onToast(ToastEvent& event) { heard.push_back(event.nextString()); }
+struct GameFixture : Captain {
+    struct Recorder : Object {
+        std::vector<std::string> recorded;
+        void onAlert(StarbaseEvent& event) {
+            recorded.push_back(event.type + event.fleetID + event.battleServerAddress);
+        }
+        void onTransition(TransitionEvent& event) { recorded.push_back(event.initEvent->type); }
+        void onSignIn(ServerEvent& event) { recorded.push_back(event.type); }
+        void onToast(ToastEvent& event) { recorded.push_back(event.nextString()); }
     };
-    std::shared_ptr<Ear> ear = make<Ear>();
+    std::shared_ptr<Recorder> recorder = make<Recorder>();
 
-    Watch() {
+    GameFixture() {
         auto& events = context.events;
         events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_JOIN);
         events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
         events.map<StarbaseEvent, StarbaseCoreCommand>(StarbaseEvent::ENTER_BASE);
         for (const char* type : {StarbaseEvent::ALERT_FLEET_BATTLE, StarbaseEvent::ALERT_STARBASE_BATTLE,
                                  StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE})
-            events.add<StarbaseEvent>(type, on<&Ear::onAlert>(ear.get()));
-        events.add<TransitionEvent>(TransitionEvent::TRANSITION_BEGIN, on<&Ear::onTransition>(ear.get()));
-        events.add<ServerEvent>(ServerEvent::AUTHORIZED, on<&Ear::onSignIn>(ear.get()));
-        events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+            events.add<StarbaseEvent>(type, on<&Recorder::onAlert>(recorder.get()));
+        events.add<TransitionEvent>(TransitionEvent::TRANSITION_BEGIN, on<&Recorder::onTransition>(recorder.get()));
+        events.add<ServerEvent>(ServerEvent::AUTHORIZED, on<&Recorder::onSignIn>(recorder.get()));
+        events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
         baseline.bases[0]->sector->id = "home";
         fleet("Lance");
         fleet("Shield").sector = "far";
@@ -67,7 +69,7 @@ struct Watch : Captain {
     GameController& game() { return context.get<GameController>(); }
     BattleModel& battles() { return context.get<BattleModel>(); }
     SectorModel& sectors() { return context.get<SectorModel>(); }
-    std::vector<std::string> take() { return std::exchange(ear->heard, {}); }
+    std::vector<std::string> take() { return std::exchange(recorder->recorded, {}); }
     std::vector<std::string> alert(const std::string& home, std::map<std::string, std::string> fleetBattles = {},
                                    const std::string& center = "") {
         StarbaseBattleAlertResponse message;
@@ -79,23 +81,24 @@ struct Watch : Captain {
     }
 };
 
-using Heard = std::vector<std::string>;
+using Recorded = std::vector<std::string>;
 
 }  // namespace
 
 TEST_CASE_FIXTURE(
-    Watch, "battle alerts: the first completes the login, then each battle is announced once, none during a battle") {
-    CHECK(alert("h1") == Heard{"Authorized"});
+    GameFixture,
+    "battle alerts: the first completes the login, then each battle is announced once, none during a battle") {
+    CHECK(alert("h1") == Recorded{"Authorized"});
     CHECK(base().battleServerAddress == "h1");
     CHECK(alert("").empty());
 
     application->STATE = StateEvent::GAME_SECTOR;
-    CHECK(alert("h2", {{"7.base1.fleet1", "f1"}}, "0") == Heard{"alertStarbaseBattleh2"});
+    CHECK(alert("h2", {{"7.base1.fleet1", "f1"}}, "0") == Recorded{"alertStarbaseBattleh2"});
     CHECK(alert("h2", {{"7.base1.fleet1", "f1"}}).empty());
     CHECK(fleets().getFleetByBattleAddress("f1")->name() == "Shield");
-    CHECK(alert("", {{"7.base1.fleet0", "f2"}}) == Heard{"alertFleetBattle7.base1.fleet0f2"});
+    CHECK(alert("", {{"7.base1.fleet0", "f2"}}) == Recorded{"alertFleetBattle7.base1.fleet0f2"});
     CHECK(!fleets().getFleetByBattleAddress("f1"));
-    CHECK(alert("h4") == Heard{"alertStarbaseBattleh4"});
+    CHECK(alert("h4") == Recorded{"alertStarbaseBattleh4"});
     CHECK(alert("h4", {{"7.base1.fleet1", "h4"}}).empty());  // the fleet only helps the base
     CHECK(alert("").empty());
 
@@ -103,39 +106,41 @@ TEST_CASE_FIXTURE(
     CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}).empty());
     battles().isReplay = true;  // a replay isn't the player's own battle
     alert("");
-    CHECK(alert("h3") == Heard{"alertStarbaseBattleh3"});
-    CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}) == Heard{"alertFleetBattle7.base1.fleet1f3"});
+    CHECK(alert("h3") == Recorded{"alertStarbaseBattleh3"});
+    CHECK(alert("h3", {{"7.base1.fleet1", "f3"}}) == Recorded{"alertFleetBattle7.base1.fleet1f3"});
     battles().isReplay = false;
     battles().finished = true;
     battles().battleServerAddress = "f3";
-    CHECK(alert("h3", {{"7.base1.fleet1", "f4"}}) == Heard{"alertFleetBattle7.base1.fleet1f4"});
+    CHECK(alert("h3", {{"7.base1.fleet1", "f4"}}) == Recorded{"alertFleetBattle7.base1.fleet1f4"});
 
     StarbaseInstancedMissionAlertResponse mission;
     mission.instancedMissionBattle = "m1";
     game().starbaseInstancedMissionAlert(mission);
     game().starbaseInstancedMissionAlert(mission);
-    CHECK(take() == Heard{"alertInstancedMissionBattlem1"});
+    CHECK(take() == Recorded{"alertInstancedMissionBattlem1"});
 }
 
 TEST_CASE_FIXTURE(
-    Watch, "battle alerts: each attacked base is announced, and keeps its battle's address until the battle ends") {
+    GameFixture,
+    "battle alerts: each attacked base is announced, and keeps its battle's address until the battle ends") {
     baseline.bases.push_back(make<BaseData>());
     baseline.bases[1]->id = baseline.players[0]->centerSpaceBase = "7.base2";
     apply();
     const auto& center = *context.get<StarbaseModel>().centerSpaceBase();
     alert("");
     application->STATE = StateEvent::GAME_SECTOR;
-    CHECK(alert("", {{"7.base1.fleet1", "c1"}}, "c1") == Heard{"alertStarbaseBattlec1"});
+    CHECK(alert("", {{"7.base1.fleet1", "c1"}}, "c1") == Recorded{"alertStarbaseBattlec1"});
     CHECK(center.battleServerAddress == "c1");
-    CHECK(alert("h1", {}, "c1") == Heard{"alertStarbaseBattleh1"});
+    CHECK(alert("h1", {}, "c1") == Recorded{"alertStarbaseBattleh1"});
     CHECK(alert("h1", {}, "0").empty());
     CHECK(center.battleServerAddress.empty());
-    CHECK(alert("", {}, "c2") == Heard{"alertStarbaseBattlec2"});
+    CHECK(alert("", {}, "c2") == Recorded{"alertStarbaseBattlec2"});
     CHECK(alert("").empty());
-    CHECK(alert("h3", {}, "c3") == Heard{"alertStarbaseBattlec3", "alertStarbaseBattleh3"});
+    CHECK(alert("h3", {}, "c3") == Recorded{"alertStarbaseBattlec3", "alertStarbaseBattleh3"});
 }
 
-TEST_CASE_FIXTURE(Watch, "recall: a fleet can be recalled again after a battle or a baseline has ended its return") {
+TEST_CASE_FIXTURE(GameFixture,
+                  "recall: a fleet can be recalled again after a battle or a baseline has ended its return") {
     auto& shield = *fleets().fleets()[1];
     alert("");
     application->STATE = StateEvent::GAME_STARBASE;
@@ -151,7 +156,7 @@ TEST_CASE_FIXTURE(Watch, "recall: a fleet can be recalled again after a battle o
     }
 }
 
-TEST_CASE_FIXTURE(Watch, "siege: repairs of the base pause, and all other work goes on") {
+TEST_CASE_FIXTURE(GameFixture, "siege: repairs of the base pause, and all other work goes on") {
     workEverywhere();
     for (const char* siege : {"", "h1"}) {
         alert(siege);
@@ -164,11 +169,12 @@ TEST_CASE_FIXTURE(Watch, "siege: repairs of the base pause, and all other work g
 }
 
 TEST_CASE_FIXTURE(
-    Watch, "lost server: after a battle's the player returns to the previous place, after a sector's to the base") {
+    GameFixture,
+    "lost server: after a battle's the player returns to the previous place, after a sector's to the base") {
     application->STATE = StateEvent::GAME_SECTOR;
     sectors().updateSector(*baseline.bases[0]->sector);
     context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "b1"));
-    CHECK(take() == Heard{StateEvent::GAME_BATTLE_INIT});
+    CHECK(take() == Recorded{StateEvent::GAME_BATTLE_INIT});
     CHECK(battles().oldGameState == StateEvent::GAME_SECTOR);
     CHECK(battles().oldSector == "home");
     for (const char* state : {StateEvent::GAME_BATTLE_INIT, StateEvent::GAME_BATTLE}) {
@@ -181,7 +187,7 @@ TEST_CASE_FIXTURE(
     game().handleProxySectorDisconnected();
     CHECK(take().empty());
     game().handleProxyBattleDisconnected();
-    CHECK(take() == Heard{StateEvent::GAME_SECTOR_INIT});
+    CHECK(take() == Recorded{StateEvent::GAME_SECTOR_INIT});
     constexpr unsigned SECTOR_PANEL = 2;
     CHECK(context.get<ChatModel>().getPanelLogs(SECTOR_PANEL).find("terminated") != std::string::npos);
     battles().finished = true;
@@ -189,10 +195,11 @@ TEST_CASE_FIXTURE(
     CHECK(take().empty());
     application->STATE = StateEvent::GAME_SECTOR;
     game().handleProxySectorDisconnected();
-    CHECK(take() == Heard{StateEvent::GAME_STARBASE});
+    CHECK(take() == Recorded{StateEvent::GAME_STARBASE});
 }
 
-TEST_CASE_FIXTURE(Watch, "lost battle server: a besieged base isn't entered, as that would join its battle again") {
+TEST_CASE_FIXTURE(GameFixture,
+                  "lost battle server: a besieged base isn't entered, as that would join its battle again") {
     alert("h1");
     sectors().updateSector(*baseline.bases[0]->sector);
     for (const auto& [battle, target] :
@@ -202,25 +209,26 @@ TEST_CASE_FIXTURE(Watch, "lost battle server: a besieged base isn't entered, as 
         take();
         application->STATE = StateEvent::GAME_BATTLE;
         game().handleProxyBattleDisconnected();
-        CHECK(take() == Heard{target});
+        CHECK(take() == Recorded{target});
     }
 }
 
-TEST_CASE_FIXTURE(Watch, "simulation: it is joined again after a new login, but only by who was in it") {
+TEST_CASE_FIXTURE(GameFixture, "simulation: it is joined again after a new login, but only by who was in it") {
     StarbaseInstancedMissionAlertResponse mission;
     mission.instancedMissionBattle = "m1";
-    for (const auto& [watched, heard] :
-         {std::pair{"m1", Heard{"alertInstancedMissionBattlem1"}}, std::pair{"f1", Heard{}}}) {
+    for (const auto& [watched, recorded] :
+         {std::pair{"m1", Recorded{"alertInstancedMissionBattlem1"}}, std::pair{"f1", Recorded{}}}) {
         alert("");
         application->STATE = StateEvent::GAME_BATTLE;
         battles().battleServerAddress = watched;
         base().instancedMissionAddress.clear();
         game().starbaseInstancedMissionAlert(mission);
-        CHECK(take() == heard);
+        CHECK(take() == recorded);
     }
 }
 
-TEST_CASE_FIXTURE(Watch, "sector change: the target is the named sector, the fleet's, the base's or the last one") {
+TEST_CASE_FIXTURE(GameFixture,
+                  "sector change: the target is the named sector, the fleet's, the base's or the last one") {
     struct {
         const char* sector;
         const char* fleet;
@@ -245,7 +253,8 @@ TEST_CASE_FIXTURE(Watch, "sector change: the target is the named sector, the fle
     CHECK(sectors().focusLocation == Point());
 }
 
-TEST_CASE_FIXTURE(Watch, "rewards: a completed mission is marked, and a docked fleet is announced if it has cargo") {
+TEST_CASE_FIXTURE(GameFixture,
+                  "rewards: a completed mission is marked, and a docked fleet is announced if it has cargo") {
     baseline.missions.push_back(make<MissionData>());
     baseline.missions[0]->missionPrototype = "VUR_Ch3_M2";
     apply();
@@ -260,10 +269,10 @@ TEST_CASE_FIXTURE(Watch, "rewards: a completed mission is marked, and a docked f
     CHECK(take().empty());
     docked.cargo.energy = 5;
     rewards.handleStarbaseFleetDockedResponse(docked);
-    CHECK(take() == Heard{"Lance"});
+    CHECK(take() == Recorded{"Lance"});
 }
 
-TEST_CASE_FIXTURE(Watch, "rerolls: an offer expires, and only its first result counts") {
+TEST_CASE_FIXTURE(GameFixture, "rerolls: an offer expires, and only its first result counts") {
     ManualClock clock;
     StarbaseAvailableRerollResponse offer;
     offer.timeoutDelta = 60000;
@@ -292,7 +301,7 @@ TEST_CASE_FIXTURE(Watch, "rerolls: an offer expires, and only its first result c
     CHECK(battles().getUnavailableRerollByID("b3") == 0);
 }
 
-TEST_CASE_FIXTURE(Watch, "battle model: it knows the remaining time and each player's ships and buildings") {
+TEST_CASE_FIXTURE(GameFixture, "battle model: it knows the remaining time and each player's ships and buildings") {
     battles().battleStartTick = 1000;
     battles().battleEndTick = 4000;
     for (auto [tick, remaining] : {std::pair{500, 300000}, {2500, 150000}, {5000, 0}}) {

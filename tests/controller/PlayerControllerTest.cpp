@@ -20,39 +20,39 @@
 
 namespace {
 
-struct Desk : GameData {
-    struct Ear : Object {
-        std::string heard;
+struct PlayerFixture : GameData {
+    struct Recorder : Object {
+        std::string recorded;
         const ToastKind* kind = nullptr;
         std::function<bool()> ended;
         void onToast(ToastEvent& event) {
             kind = event.toastType;
             ended = event.ended;
-            heard += (event.prototype ? event.prototype->name() : event.nextString()) + ";";
+            recorded += (event.prototype ? event.prototype->name() : event.nextString()) + ";";
         }
-        void onPaywall(PaywallEvent& event) { heard += event.paywallData + ";"; }
-        void onLoad(RequestLoadEvent& event) { heard += event.url + ";"; }
+        void onPaywall(PaywallEvent& event) { recorded += event.paywallData + ";"; }
+        void onLoad(RequestLoadEvent& event) { recorded += event.url + ";"; }
         void onList(const BattleLogModel::BattleLogs& battles) {
             battleLogs = battles;
-            for (const auto& battle : battles) heard += battle->battleKey + (battle->hasDetails() ? " known;" : ";");
+            for (const auto& battle : battles) recorded += battle->battleKey + (battle->hasDetails() ? " known;" : ";");
         }
-        void onDetail(BattleLogVO& battle) { heard += "more of " + battle.battleKey + ";"; }
+        void onDetail(BattleLogVO& battle) { recorded += "more of " + battle.battleKey + ";"; }
         BattleLogModel::BattleLogs battleLogs;
     };
-    std::shared_ptr<Ear> ear = make<Ear>();
+    std::shared_ptr<Recorder> recorder = make<Recorder>();
 
-    Desk() {
+    PlayerFixture() {
         context.get<PlayerController>();
-        context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
-        context.events.add<PaywallEvent>(PaywallEvent::OPEN_PAYWALL, on<&Ear::onPaywall>(ear.get()));
-        context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::onLoad>(ear.get()));
-        context.get<BattleLogModel>().battleLogListUpdated.add(on<&Ear::onList>(ear.get()));
-        context.get<BattleLogModel>().battleLogDetailUpdated.add(on<&Ear::onDetail>(ear.get()));
+        context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
+        context.events.add<PaywallEvent>(PaywallEvent::OPEN_PAYWALL, on<&Recorder::onPaywall>(recorder.get()));
+        context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Recorder::onLoad>(recorder.get()));
+        context.get<BattleLogModel>().battleLogListUpdated.add(on<&Recorder::onList>(recorder.get()));
+        context.get<BattleLogModel>().battleLogDetailUpdated.add(on<&Recorder::onDetail>(recorder.get()));
         currentUser().id = "7";
         proxy.connect(context);
     }
     BattleLogController& logs() { return context.get<BattleLogController>(); }
-    std::string heard() { return std::exchange(ear->heard, ""); }
+    std::string recorded() { return std::exchange(recorder->recorded, ""); }
     void arrive(const std::string& url, const char* json) {
         LoadedFile file;
         file.failed = !json;
@@ -64,7 +64,7 @@ struct Desk : GameData {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Desk, "achievements: new ones show a toast, and scores stay until they change") {
+TEST_CASE_FIXTURE(PlayerFixture, "achievements: new ones show a toast, and scores stay until they change") {
     StarbaseAchievementsResponse response;
     for (const char* name : {"Victor_1", "Nobody_1", "Scholar_2"}) {
         response.achievements.push_back(make<AchievementData>());
@@ -74,11 +74,11 @@ TEST_CASE_FIXTURE(Desk, "achievements: new ones show a toast, and scores stay un
     response.scores[0]->scoreKey = "Wins";
     response.scores[0]->value = 12;
     proxy.tell(response);
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
     response.unlockToast = true;
     response.scores.clear();
     proxy.tell(response);
-    CHECK(heard() == "Victor_1;Scholar_2;");
+    CHECK(recorded() == "Victor_1;Scholar_2;");
     auto& model = context.get<AchievementModel>();
     CHECK(model.getScoreValueByName("Wins") == 12);
     CHECK(model.getScoreValueByName("Losses") == 0);
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Desk, "achievements: new ones show a toast, and scores stay un
     CHECK(AchievementVO{"", "V"}.category().empty());
 }
 
-TEST_CASE_FIXTURE(Desk,
+TEST_CASE_FIXTURE(PlayerFixture,
                   "daily messages: each is kept once, later ones show a toast, and the daily reward counts down") {
     StarbaseMotdListResponse messages;
     messages.motds = {make<MotdData>(), make<MotdData>()};
@@ -94,21 +94,21 @@ TEST_CASE_FIXTURE(Desk,
     proxy.tell(messages);
     proxy.tell(messages);  // a second login
     CHECK(context.get<MotDModel>().motd().size() == 2);
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
     messages.motds = {make<MotdData>()};
     messages.motds[0]->key = messages.motds[0]->title = "an enemy";
     proxy.tell(messages);
-    CHECK(heard() == "an enemy;");
-    CHECK(ear->kind == &ToastEnum::NEWS);  // any number of these can wait, unlike WRONG
-    CHECK_FALSE(ear->ended());
+    CHECK(recorded() == "an enemy;");
+    CHECK(recorder->kind == &ToastEnum::NEWS);  // any number of these can wait, unlike WRONG
+    CHECK_FALSE(recorder->ended());
     messages.motds[0]->title = "an enemy who has gone";
     proxy.tell(messages);
-    CHECK(heard().empty());
-    CHECK(ear->ended());
+    CHECK(recorded().empty());
+    CHECK(recorder->ended());
     CHECK(context.get<MotDModel>().motd().back()->title == "an enemy who has gone");
     messages.motds[0]->title.clear();
     proxy.tell(messages);
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
     CHECK(context.get<MotDModel>().motd().size() == 2);
 
     ManualClock clock;
@@ -126,18 +126,18 @@ TEST_CASE_FIXTURE(Desk,
     CHECK(reward.resetTimeRemainingMS() == 3000);
 }
 
-TEST_CASE_FIXTURE(Desk, "paywall: the offers come from the server, or from the platform's web page") {
+TEST_CASE_FIXTURE(PlayerFixture, "paywall: the offers come from the server, or from the platform's web page") {
     auto& player = context.get<PlayerController>();
     player.requestPaywallPayouts();
     proxy.take<StarbaseGetPaywallPayoutsRequest>();
     StarbaseGetPaywallPayoutsResponse payouts;
     payouts.data = "offers";
     proxy.tell(payouts);
-    CHECK(heard() == "offers;");
+    CHECK(recorded() == "offers;");
     application->NETWORK = Application::NETWORK_FACEBOOK;
     player.requestPaywallPayouts();
     CHECK(proxy.quiet());
-    CHECK(heard() == ";");  // empty, as there is no web page
+    CHECK(recorded() == ";");  // empty, as there is no web page
     player.requestPaymentVerification("track", "payout", "data", "signature");
     auto verify = proxy.take<StarbaseVerifyPaymentRequest>();
     CHECK(verify->externalTrkid == "track");
@@ -145,7 +145,8 @@ TEST_CASE_FIXTURE(Desk, "paywall: the offers come from the server, or from the p
 }
 
 TEST_CASE_FIXTURE(
-    Desk, "battle log: lists come from the web path if there is one, and the player's own are always requested anew") {
+    PlayerFixture,
+    "battle log: lists come from the web path if there is one, and the player's own are always requested anew") {
     logs().battleLogGetBattleList(BattleLogFilterEnum::SELFALL);
     proxy.take<BattleLogListRequest>();
     logs().battleLogGetBattleDetail("key");
@@ -159,34 +160,34 @@ TEST_CASE_FIXTURE(
                                {BattleLogFilterEnum::BESTPVE, "?bestpve"},
                                {BattleLogFilterEnum::SELFALL, "?p=7"}}) {
         logs().battleLogGetBattleList(filter);
-        CHECK(heard() == std::string("http://web/") + url + ";");
+        CHECK(recorded() == std::string("http://web/") + url + ";");
     }
     arrive("?p=7", R"([{"_id": "a", "endTime": 5, "playerResults": [{"playerId": "7", "victor": true},
                        {"playerId": "8", "baseResult": {"rating": 30}, "fleetResult": {"rating": 20}}]},
                        {"endTime": "never"}, {"_id": "b", "endTime": "never"}])");
-    CHECK(heard() == "a;b;");
-    CHECK(ear->battleLogs[1]->endTime == 0);
-    CHECK(ear->battleLogs[0]->winners().size() == 1);
-    CHECK(ear->battleLogs[0]->losers()[0].rating == 30);
+    CHECK(recorded() == "a;b;");
+    CHECK(recorder->battleLogs[1]->endTime == 0);
+    CHECK(recorder->battleLogs[0]->winners().size() == 1);
+    CHECK(recorder->battleLogs[0]->losers()[0].rating == 30);
 
     logs().battleLogGetBattleDetail("a");
-    CHECK(heard() == "http://web/?detail=a;");
+    CHECK(recorded() == "http://web/?detail=a;");
     arrive("?detail=a", nullptr);
     logs().battleLogGetBattleDetail("a");
-    CHECK(heard() == "http://web/?detail=a;");  // requested again after the failure
+    CHECK(recorded() == "http://web/?detail=a;");  // requested again after the failure
     arrive("?detail=a", R"({"_id": "a", "playerResults": [
         {"playerId": "7", "victor": true, "fleetResult": {"alloyCargoChange": 5, "shipResults": [{"health": "x"}]}},
         {"playerId": "8", "credits": 9}, {"playerId": "9"}]})");
-    CHECK(heard() == "more of a;");
-    const BattleLogPlayerInfoVO& winner = ear->battleLogs[0]->winners()[0];
+    CHECK(recorded() == "more of a;");
+    const BattleLogPlayerInfoVO& winner = recorder->battleLogs[0]->winners()[0];
     CHECK(winner.gained().alloy == 5);
     CHECK(winner.fleet->ships[0]->health == 0);
-    CHECK(ear->battleLogs[0]->losers()[0].creditsGained == 9);
+    CHECK(recorder->battleLogs[0]->losers()[0].creditsGained == 9);
 
     arrive("?pvpbase", R"([{"_id": "a"}, {"_id": "c"}])");
-    CHECK(heard().empty());  // the player has selected another list since
+    CHECK(recorded().empty());  // the player has selected another list since
     logs().battleLogGetBattleList(BattleLogFilterEnum::BASEPVP);
-    CHECK(heard() == "a known;c;");
+    CHECK(recorded() == "a known;c;");
     logs().battleLogGetBattleList(BattleLogFilterEnum::SELFALL);
-    CHECK(heard() == "http://web/?p=7;");
+    CHECK(recorded() == "http://web/?p=7;");
 }

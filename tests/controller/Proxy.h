@@ -10,9 +10,9 @@
 
 // Fakes the connections to the server. Files are loaded from the disk if the test has set `folder`. Otherwise no load
 // is answered, and a test that waits for all pictures would never end.
-struct Line : FakeNetwork {
-    explicit Line(Network& disk = ::network()) : disk(disk) {}
-    ~Line() override { disk.folder = "."; }
+struct ProxyNetwork : FakeNetwork {
+    explicit ProxyNetwork(Network& disk = ::network()) : disk(disk) {}
+    ~ProxyNetwork() override { disk.folder = "."; }
     std::shared_ptr<Transfer> load(HttpRequest request) override {
         if (folder == ".") return FakeNetwork::load(std::move(request));
         disk.folder = folder;
@@ -70,5 +70,5 @@ struct Proxy {
     void tell(IResponse& message) { network.sockets[0]->receive(frameOf(message)); }
     void tell(IResponse&& message) { tell(message); }
 
-    Line network;
+    ProxyNetwork network;
 };

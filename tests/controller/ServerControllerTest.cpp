@@ -261,13 +261,13 @@ TEST_CASE("connection: a sector's updates wait for their tick") {
     Proxy proxy;
     proxy.connect(context);
     auto& server = context.get<ServerController>();
-    struct Ear : Object {
-        int heard = 0;
-        void onUpdate() { ++heard; }
+    struct Recorder : Object {
+        int recorded = 0;
+        void onUpdate() { ++recorded; }
     };
-    auto ear = make<Ear>();
-    server.receive<SectorBaselineResponse>(on<&Ear::onUpdate>(ear.get()));
-    server.receive<SectorUpdateResponse>(on<&Ear::onUpdate>(ear.get()));
+    auto recorder = make<Recorder>();
+    server.receive<SectorBaselineResponse>(on<&Recorder::onUpdate>(recorder.get()));
+    server.receive<SectorUpdateResponse>(on<&Recorder::onUpdate>(recorder.get()));
     server.setProtocolListener(ProtocolEnum::SECTOR_CLIENT);
     SectorBaselineResponse baseline;
     SectorUpdateResponse update;
@@ -276,31 +276,31 @@ TEST_CASE("connection: a sector's updates wait for their tick") {
     proxy.tell(baseline);
     update.tick = 12;
     proxy.tell(update);
-    CHECK(ear->heard == 1);
+    CHECK(recorder->recorded == 1);
     for (int frame = 0; frame < 10; ++frame) server.updateSimulationTime(0.1);
-    CHECK(ear->heard == 2);
+    CHECK(recorder->recorded == 2);
 }
 
 namespace {
 
 // A client that requests the recording of a battle. take() returns the messages applied since the last call.
-struct Cinema : Object {
+struct ReplayClient : Object {
     const std::string url = "https://battles.example/?id=b7.battle";
     Context context;
     Proxy proxy;
-    std::string heard;
+    std::string recorded;
 
-    Cinema() {
+    ReplayClient() {
         application->BATTLE_WEB_PATH = "https://battles.example/";
         bindAll(context);
-        server().receive<ProxyBattleDisconnectedResponse>(on<&Cinema::onGone>(this));
-        server().receive<StarbaseFleetDockedResponse>(on<&Cinema::onDocked>(this));
+        server().receive<ProxyBattleDisconnectedResponse>(on<&ReplayClient::onGone>(this));
+        server().receive<StarbaseFleetDockedResponse>(on<&ReplayClient::onDocked>(this));
         proxy.connect(context);
     }
     ServerController& server() { return context.get<ServerController>(); }
-    void onGone() { heard += "gone;"; }
-    void onDocked(StarbaseFleetDockedResponse& message) { heard += message.fleetPersistence + ";"; }
-    std::string take() { return std::exchange(heard, ""); }
+    void onGone() { recorded += "gone;"; }
+    void onDocked(StarbaseFleetDockedResponse& message) { recorded += message.fleetPersistence + ";"; }
+    std::string take() { return std::exchange(recorded, ""); }
     void arrive(bool failed = false, std::size_t bytes = std::string::npos) {
         Bytes frame = bytesOf("0000002B  03 03 06 01 [ 0001 41 0000000000000000 0000000000000000 0000000000000000 ]");
         LoadedFile file;
@@ -314,32 +314,32 @@ struct Cinema : Object {
 }  // namespace
 
 TEST_CASE("replay: a recording plays only while it is watched, and a failed download ends it like a lost battle") {
-    auto cinema = make<Cinema>();
-    auto& server = cinema->server();
+    auto client = make<ReplayClient>();
+    auto& server = client->server();
     server.requestReplay("b7");
-    cinema->arrive(true);
-    CHECK(cinema->take() == "gone;");
+    client->arrive(true);
+    CHECK(client->take() == "gone;");
     server.cleanupBattle();
 
     for (int bytes : {0, 9}) {  // bytes of a file that is cut off before its first message ends
         server.requestReplay("b7");
-        cinema->arrive(false, std::size_t(bytes));
-        CHECK(cinema->take() == "gone;");
+        client->arrive(false, std::size_t(bytes));
+        CHECK(client->take() == "gone;");
         server.cleanupBattle();
     }
 
     server.requestReplay("b7");  // requested again
-    CHECK(cinema->take().empty());
+    CHECK(client->take().empty());
     server.cleanupBattle();  // the player leaves before the file arrives
-    cinema->arrive();
-    CHECK(cinema->take().empty());
+    client->arrive();
+    CHECK(client->take().empty());
 
     server.requestReplay("b7");  // recordings aren't cached, as they are large
-    CHECK(cinema->take().empty());
-    cinema->arrive();
-    CHECK(cinema->take() == "A;");
+    CHECK(client->take().empty());
+    client->arrive();
+    CHECK(client->take() == "A;");
     server.cleanupBattle();
-    CHECK(cinema->proxy.quiet());
+    CHECK(client->proxy.quiet());
     server.cleanupBattle();
-    CHECK(cinema->proxy.take<ProxyConnectToBattleRequest>()->key.empty());
+    CHECK(client->proxy.take<ProxyConnectToBattleRequest>()->key.empty());
 }

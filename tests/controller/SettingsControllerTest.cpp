@@ -12,8 +12,8 @@
 
 namespace {
 
-struct Chooser : Captain {
-    Chooser() {
+struct SettingsFixture : Captain {
+    SettingsFixture() {
         fleet("Lance");
         proxy.connect(context);
         context.get<StarbaseBaselineController>();
@@ -36,7 +36,8 @@ struct Chooser : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Chooser, "settings: changes are sent one second after the last one, and restored at the next login") {
+TEST_CASE_FIXTURE(SettingsFixture,
+                  "settings: changes are sent one second after the last one, and restored at the next login") {
     settings().setMusicVolume(0.9);
     pass(2000);
     CHECK(proxy.quiet());  // the server's settings haven't arrived yet, and would be replaced
@@ -91,7 +92,7 @@ TEST_CASE_FIXTURE(Chooser, "settings: changes are sent one second after the last
     Program::onEnd().dispatch();
     CHECK(Value::parse(proxy.take<StarbaseSetClientSettingsRequest>()->settings)["musicVolume"].number() == 0.125);
 
-    Chooser elsewhere;
+    SettingsFixture elsewhere;
     elsewhere.tell(stored);
     CHECK(elsewhere.sounds().isMusicMuted());
     CHECK(elsewhere.sounds().sfxVolume() == 0.75);

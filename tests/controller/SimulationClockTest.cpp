@@ -69,14 +69,14 @@ TEST_CASE_FIXTURE(Fixture,
     CHECK(simulation->SIMULATED_TICK == 11);
     CHECK(simulation->INTERPOLATION == 1.45);
     take();
-    send(1, true, true, 1);  // the beginning of a place that has been left
+    send(1, true, true, 1);  // the baseline of a place that the player has left
     CHECK(simulation->SIMULATED_TICK == 11);
     for (int i = 0; i < 10; ++i) clock.update(1);
     CHECK(take() == std::vector{13, 14, 15, 16});
     send(20);
     clock.setProtocol(1);
     for (int i = 0; i < 10; ++i) clock.update(1);
-    CHECK(take() == std::vector{20});  // it stood still, so the message was applied as it came
+    CHECK(take() == std::vector{20});  // the simulation stood still, so the message was applied at once
 }
 
 TEST_CASE_FIXTURE(Fixture, "simulation clock: ticks pass even if the server's time step is zero or negative") {

@@ -18,40 +18,40 @@
 
 namespace {
 
-struct Society : GameData {
-    struct Ear : Object {
-        std::string heard;
+struct SocialFixture : GameData {
+    struct Recorder : Object {
+        std::string recorded;
         void onCount(unsigned unread, unsigned total, bool fromServer) {
-            heard += std::to_string(unread) + "/" + std::to_string(total) + (fromServer ? " told;" : ";");
+            recorded += std::to_string(unread) + "/" + std::to_string(total) + (fromServer ? " told;" : ";");
         }
         void onAlliance(const std::string& key, AllianceVO& alliance) {
-            heard += key + " " + std::to_string(alliance.memberCount) + ";";
+            recorded += key + " " + std::to_string(alliance.memberCount) + ";";
         }
-        void onMembers(const std::string& key) { heard += "members of " + key + ";"; }
-        void onOpen() { heard += "open;"; }
-        void onResult(int result, const std::string& key) { heard += std::to_string(result) + " " + key + ";"; }
+        void onMembers(const std::string& key) { recorded += "members of " + key + ";"; }
+        void onOpen() { recorded += "open;"; }
+        void onResult(int result, const std::string& key) { recorded += std::to_string(result) + " " + key + ";"; }
         void onBattles(const WarfrontModel::Battles& battles, const WarfrontModel::Removed& removed) {
-            for (const auto& battle : battles) heard += battle->id + battle->attackerName + " ";
-            heard += "without " + std::to_string(removed.size()) + ";";
+            for (const auto& battle : battles) recorded += battle->id + battle->attackerName + " ";
+            recorded += "without " + std::to_string(removed.size()) + ";";
         }
     };
-    std::shared_ptr<Ear> ear = make<Ear>();
+    std::shared_ptr<Recorder> recorder = make<Recorder>();
 
-    Society() {
+    SocialFixture() {
         context.get<SocialController>();
         currentUser().faction = "VUR";
         proxy.connect(context);
-        alliances().onAllianceUpdated.add(on<&Ear::onAlliance>(ear.get()));
-        alliances().onAllianceMembersUpdated.add(on<&Ear::onMembers>(ear.get()));
-        alliances().onOpenAlliancesUpdated.add(on<&Ear::onOpen>(ear.get()));
-        alliances().onGenericAllianceMessageRecieved.add(on<&Ear::onResult>(ear.get()));
-        mails().countUpdated.add(on<&Ear::onCount>(ear.get()));
-        context.get<WarfrontModel>().addUpdateListener(on<&Ear::onBattles>(ear.get()));
+        alliances().onAllianceUpdated.add(on<&Recorder::onAlliance>(recorder.get()));
+        alliances().onAllianceMembersUpdated.add(on<&Recorder::onMembers>(recorder.get()));
+        alliances().onOpenAlliancesUpdated.add(on<&Recorder::onOpen>(recorder.get()));
+        alliances().onGenericAllianceMessageRecieved.add(on<&Recorder::onResult>(recorder.get()));
+        mails().countUpdated.add(on<&Recorder::onCount>(recorder.get()));
+        context.get<WarfrontModel>().addUpdateListener(on<&Recorder::onBattles>(recorder.get()));
     }
     AllianceModel& alliances() { return context.get<AllianceModel>(); }
     MailModel& mails() { return context.get<MailModel>(); }
     LeaderboardModel& boards() { return context.get<LeaderboardModel>(); }
-    std::string heard() { return std::exchange(ear->heard, ""); }
+    std::string recorded() { return std::exchange(recorder->recorded, ""); }
 
     void inbox(std::initializer_list<const char*> subjects) {
         MailInboxResponse response;
@@ -80,17 +80,18 @@ struct Society : GameData {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Society, "invitations: a letter invites into an alliance once the alliance's record has arrived") {
+TEST_CASE_FIXTURE(SocialFixture,
+                  "invitations: a letter invites into an alliance once the alliance's record has arrived") {
     inbox({"Join Star Wolves alliance", "Join The Iron Star alliance, Join Red alliance", "hello", "Join us"});
     CHECK(mails().getMailInvites() ==
           std::set<std::string>{"alliance.red", "alliance.star_wolves", "alliance.the_iron star"});
     for (const std::string& key : mails().getMailInvites())
         CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey == key);
     CHECK(proxy.quiet());
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
 
     baseline("alliance.red");
-    CHECK(heard() == "alliance.red 0;100 alliance.red;");
+    CHECK(recorded() == "alliance.red 0;100 alliance.red;");
     CHECK(proxy.take<AllianceRequestRosterRequest>()->allianceKey == "alliance.red");
     CHECK(alliances().getAllianceInvites().at("alliance.red").alliance->faction->name() == "Ziriraza");
     CHECK(currentUser().alliance == "own");
@@ -101,51 +102,51 @@ TEST_CASE_FIXTURE(Society, "invitations: a letter invites into an alliance once 
     inbox({many.c_str()});
     CHECK(proxy.quiet());
     baseline("alliance.red");
-    CHECK(heard() == "alliance.red 0;");  // the invitation isn't announced again
+    CHECK(recorded() == "alliance.red 0;");  // the invitation isn't announced again
 
     AllianceInviteResponse invite;
     invite.inviterName = "Ann";
     proxy.tell(invite);  // an invitation that names no alliance
-    CHECK(heard() == "100 ;");
+    CHECK(recorded() == "100 ;");
     CHECK(alliances().getAllianceInvites().size() == 1);
 
     // An accepted invitation disappears, although its letter still exists.
     alliances().handleGenericMessage(AllianceResponseEnum::JOINED, "alliance.red");
-    heard();
+    recorded();
     baseline("alliance.red");
-    CHECK(heard() == "alliance.red 0;");
+    CHECK(recorded() == "alliance.red 0;");
     CHECK(alliances().getAllianceInvites().empty());
 
     baseline("alliance.blue");  // the alliance's record arrives before the letter
-    heard();
+    recorded();
     inbox({"Join Blue alliance"});
-    CHECK(heard() == "100 alliance.blue;");
+    CHECK(recorded() == "100 alliance.blue;");
 }
 
-TEST_CASE_FIXTURE(Society, "alliances: the members stay when the alliance's record is replaced") {
+TEST_CASE_FIXTURE(SocialFixture, "alliances: the members stay when the alliance's record is replaced") {
     baseline("a");
     PublicAlliancesResponse open;
     proxy.tell(open);
-    CHECK(heard() == "a 0;");
+    CHECK(recorded() == "a 0;");
     open.alliances = {make<AllianceData>(), make<AllianceData>()};  // the second has no key
     open.alliances[0]->key = "a";
     open.alliances[0]->memberCount = 12;
     proxy.tell(open);
-    CHECK(heard() == "a 12;open;");
+    CHECK(recorded() == "a 12;open;");
     roster("a", 0);
-    CHECK(heard() == "a 0;a 12;members of a;");
+    CHECK(recorded() == "a 0;a 12;members of a;");
     roster("a", 3);
     roster("", 3);
     roster("b", 3);
-    CHECK(heard() == "a 3;a 3;members of a;members of b;");
+    CHECK(recorded() == "a 3;a 3;members of a;members of b;");
     baseline("a");
     CHECK(alliances().getAlliances().at("a")->members().size() == 3);
 
     // One member has left since.
-    heard();
+    recorded();
     open.alliances[0]->memberCount = 2;
     proxy.tell(open);
-    CHECK(heard() == "a 2;open;");
+    CHECK(recorded() == "a 2;open;");
     AllianceInviteResponse invite;
     invite.alliance->key = "a";
     for (int count : {3, 2}) {
@@ -156,7 +157,7 @@ TEST_CASE_FIXTURE(Society, "alliances: the members stay when the alliance's reco
     }
 }
 
-TEST_CASE_FIXTURE(Society,
+TEST_CASE_FIXTURE(SocialFixture,
                   "mailbox: letters deleted or read while a list is under way stay so, and don't count as unread") {
     auto subjects = [this] {
         std::string all;
@@ -189,7 +190,7 @@ TEST_CASE_FIXTURE(Society,
     CHECK(subjects() == "another one! ");
 }
 
-TEST_CASE_FIXTURE(Society,
+TEST_CASE_FIXTURE(SocialFixture,
                   "mailbox: a new list keeps the loaded letter texts, and reading a letter lowers the unread count") {
     inbox({"one", "two"});
     MailDetailResponse detail;
@@ -213,11 +214,11 @@ TEST_CASE_FIXTURE(Society,
     mails().deleteMail("1");
     mails().deleteMail("1");
     mails().deleteMail("2");
-    CHECK(heard() == "1/9 told;0/9;0/9;");
+    CHECK(recorded() == "1/9 told;0/9;0/9;");
     CHECK(mails().mail().empty());
 }
 
-TEST_CASE_FIXTURE(Society, "leaderboards: values are rounded, and a ranking expires after five minutes") {
+TEST_CASE_FIXTURE(SocialFixture, "leaderboards: values are rounded, and a ranking expires after five minutes") {
     using Type = LeaderboardEnum;
     ManualClock clock(400'000);
     CHECK(!boards().getLeaderboardData());
@@ -257,7 +258,7 @@ TEST_CASE_FIXTURE(Society, "leaderboards: values are rounded, and a ranking expi
     CHECK(!boards().getLeaderboardDataByType(Type::KILL_DEATH_RATIO, Type::PLAYER_GLOBAL));
 }
 
-TEST_CASE_FIXTURE(Society, "war front: the newest battle comes first, and each is listed once") {
+TEST_CASE_FIXTURE(SocialFixture, "war front: the newest battle comes first, and each is listed once") {
     WarfrontUpdateResponse response;
     for (const char* id : {"a", "b"}) {
         response.warfronts.push_back(make<WarfrontData>());
@@ -271,10 +272,10 @@ TEST_CASE_FIXTURE(Society, "war front: the newest battle comes first, and each i
     response.warfronts.clear();
     response.removed = {"a"};
     proxy.tell(response);
-    CHECK(heard() == "b a without 0;aAnn b without 1;b without 1;");
+    CHECK(recorded() == "b a without 0;aAnn b without 1;b without 1;");
 }
 
-TEST_CASE_FIXTURE(Society, "profiles: a player's level follows from the experience") {
+TEST_CASE_FIXTURE(SocialFixture, "profiles: a player's level follows from the experience") {
     PlayerProfileResponse response;
     response.players = {make<PlayerVO>()};
     response.players[0]->id = "8";

@@ -16,14 +16,14 @@ const std::string FIGHT = "sounds/music/fight.mp3";
 const std::string HELLO = "sounds/vo/hello.mp3";
 const std::string BYE = "sounds/vo/bye.mp3";
 
-struct Room : Object {
+struct SoundFixture : Object {
     std::vector<std::string> requested;
     std::map<std::string, std::shared_ptr<FakeSound>> sounds;
     Context context;
 
-    Room() {
+    SoundFixture() {
         bindAll(context);
-        context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Room::onRequest>(this));
+        context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&SoundFixture::onRequest>(this));
     }
     void onRequest(RequestLoadEvent& event) { requested.push_back(event.url); }
     SoundController& controller() { return context.get<SoundController>(); }
@@ -49,106 +49,106 @@ struct Room : Object {
 }  // namespace
 
 TEST_CASE("sound: a file is requested once, played when it has loaded, and never played twice at a time") {
-    auto room = make<Room>();
-    auto& controller = room->controller();
+    auto fixture = make<SoundFixture>();
+    auto& controller = fixture->controller();
     controller.playSound("");
     controller.playSound(SHOT, 0.5, 0, 3);
     controller.playSound(SHOT, 0.1);
-    CHECK(room->requested == std::vector<std::string>{SHOT});
-    room->arrive(SHOT);
-    CHECK(room->channel(SHOT).volume == 0.5);
-    CHECK(room->channel(SHOT).loops == 3);
-    CHECK(!room->context.get<AssetModel>().getFromCache(SHOT));
+    CHECK(fixture->requested == std::vector<std::string>{SHOT});
+    fixture->arrive(SHOT);
+    CHECK(fixture->channel(SHOT).volume == 0.5);
+    CHECK(fixture->channel(SHOT).loops == 3);
+    CHECK(!fixture->context.get<AssetModel>().getFromCache(SHOT));
 
     controller.playSound(SHOT);
-    CHECK(room->plays(SHOT) == 1);
-    room->channel(SHOT).at = 700;
-    room->end(SHOT);
+    CHECK(fixture->plays(SHOT) == 1);
+    fixture->channel(SHOT).at = 700;
+    fixture->end(SHOT);
     controller.playSound(SHOT);
-    CHECK(room->channel(SHOT).start == 0);
-    room->channel(SHOT).at = 700;
+    CHECK(fixture->channel(SHOT).start == 0);
+    fixture->channel(SHOT).at = 700;
     controller.pauseAllSounds();
-    CHECK(room->channel(SHOT).stopped);
+    CHECK(fixture->channel(SHOT).stopped);
     controller.playAllSounds();
-    CHECK(room->plays(SHOT) == 3);
-    CHECK(room->channel(SHOT).start == 700);
+    CHECK(fixture->plays(SHOT) == 3);
+    CHECK(fixture->channel(SHOT).start == 700);
 }
 
 TEST_CASE("music: only the piece that was requested last plays") {
-    auto room = make<Room>();
-    auto& controller = room->controller();
-    room->play(CALM);
+    auto fixture = make<SoundFixture>();
+    auto& controller = fixture->controller();
+    fixture->play(CALM);
     controller.playSound(FIGHT);
-    CHECK(!room->channel(CALM).stopped);  // until the next piece has loaded
+    CHECK(!fixture->channel(CALM).stopped);  // until the next piece has loaded
     controller.playSound("sounds/music/late.mp3");
     controller.playSound(FIGHT);
-    room->arrive("sounds/music/late.mp3");
-    CHECK(room->plays("sounds/music/late.mp3") == 0);
-    room->arrive(FIGHT);
-    CHECK(room->channel(CALM).stopped);
+    fixture->arrive("sounds/music/late.mp3");
+    CHECK(fixture->plays("sounds/music/late.mp3") == 0);
+    fixture->arrive(FIGHT);
+    CHECK(fixture->channel(CALM).stopped);
 
-    room->channel(FIGHT).at = 4000;
+    fixture->channel(FIGHT).at = 4000;
     controller.toggleMusicMute();
-    CHECK(room->channel(FIGHT).stopped);
+    CHECK(fixture->channel(FIGHT).stopped);
     controller.toggleMusicMute();
-    CHECK(room->channel(FIGHT).start == 4000);
+    CHECK(fixture->channel(FIGHT).start == 4000);
 
     controller.toggleMusicMute();
     controller.playSound(CALM);  // plays as soon as music is on again
     controller.toggleMusicMute();
-    room->arrive(CALM);
-    CHECK(!room->channel(CALM).stopped);
+    fixture->arrive(CALM);
+    CHECK(!fixture->channel(CALM).stopped);
 
     controller.playSound(FIGHT);
     controller.stopSound(FIGHT);  // before it has loaded
-    room->arrive(FIGHT);
-    CHECK(room->plays(FIGHT) == 0);
+    fixture->arrive(FIGHT);
+    CHECK(fixture->plays(FIGHT) == 0);
 }
 
 TEST_CASE("sound: the volume depends on the caller, the player's settings and whether a voice speaks") {
-    auto room = make<Room>();
-    auto& controller = room->controller();
-    room->play(CALM, 0.5);
-    room->play(HELLO);
-    CHECK(room->channel(CALM).volume == doctest::Approx(0.1));
-    room->play(SHOT, 0.5);
-    CHECK(room->channel(SHOT).volume == doctest::Approx(0.1));
+    auto fixture = make<SoundFixture>();
+    auto& controller = fixture->controller();
+    fixture->play(CALM, 0.5);
+    fixture->play(HELLO);
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.1));
+    fixture->play(SHOT, 0.5);
+    CHECK(fixture->channel(SHOT).volume == doctest::Approx(0.1));
     controller.playSound(BYE);
     controller.setMusicVolume(1);  // while the next voice is loading
-    CHECK(room->channel(CALM).volume == doctest::Approx(0.1));
-    room->arrive(BYE);
-    CHECK(room->channel(HELLO).stopped);
-    CHECK(room->channel(BYE).volume == 1);
-    CHECK(room->channel(CALM).volume == doctest::Approx(0.1));
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.1));
+    fixture->arrive(BYE);
+    CHECK(fixture->channel(HELLO).stopped);
+    CHECK(fixture->channel(BYE).volume == 1);
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.1));
     controller.setSFXVolume(0.5);
-    CHECK(room->channel(BYE).volume == 0.5);
-    room->end(BYE);
-    CHECK(room->channel(CALM).volume == 0.5);
-    CHECK(room->channel(SHOT).volume == 0.25);
+    CHECK(fixture->channel(BYE).volume == 0.5);
+    fixture->end(BYE);
+    CHECK(fixture->channel(CALM).volume == 0.5);
+    CHECK(fixture->channel(SHOT).volume == 0.25);
 
     controller.toggleSFXMute();
-    CHECK(room->channel(SHOT).volume == 0);
-    CHECK(!room->channel(SHOT).stopped);
-    room->requested.clear();
+    CHECK(fixture->channel(SHOT).volume == 0);
+    CHECK(!fixture->channel(SHOT).stopped);
+    fixture->requested.clear();
     controller.playSound(HELLO);
-    CHECK(room->requested.empty());
+    CHECK(fixture->requested.empty());
     controller.setSFXVolume(1);
     controller.toggleSFXMute();
-    CHECK(room->channel(SHOT).volume == 0.5);
+    CHECK(fixture->channel(SHOT).volume == 0.5);
 
     Display display;
     controller.fadeSound(CALM, 1, 2);
     display.pass(1000);
-    CHECK(room->channel(CALM).volume == doctest::Approx(0.875));
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.875));
     controller.pauseSound(CALM);
     display.pass(1000);
     controller.playSound(CALM, 0.5);
     display.pass(500);
-    CHECK(room->channel(CALM).volume == doctest::Approx(0.96875));  // the fade has gone on from where it was paused
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.96875));  // the fade has gone on from where it was paused
     display.pass(600);
-    CHECK(room->channel(CALM).volume == 1);
+    CHECK(fixture->channel(CALM).volume == 1);
 
     controller.fadeSound(CALM, 0.2, 0, true);
-    CHECK(room->channel(CALM).volume == doctest::Approx(0.2));
-    CHECK(room->channel(CALM).stopped);
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.2));
+    CHECK(fixture->channel(CALM).stopped);
 }

@@ -23,8 +23,8 @@ struct Notice : View {
     const ViewEnum layer;
 };
 
-struct Toaster {
-    Toaster() { bindAll(context); }
+struct ToastFixture {
+    ToastFixture() { bindAll(context); }
     void add(const ToastKind& kind, const std::string& text) {
         context.get<ToastController>().addToast(kind, make<Notice>(text));
     }
@@ -48,7 +48,7 @@ struct Toaster {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Toaster,
+TEST_CASE_FIXTURE(ToastFixture,
                   "toasts: one is shown at a time, urgent kinds first, each only in the game states that allow it") {
     application->STATE = StateEvent::GAME_SECTOR;
     add(ToastEnum::WRONG, "no");
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Toaster,
     CHECK(shown() == "");
 }
 
-TEST_CASE_FIXTURE(Toaster, "toasts: a replay delays no news, and news that has ended meanwhile is dropped") {
+TEST_CASE_FIXTURE(ToastFixture, "toasts: a replay delays no news, and news that has ended meanwhile is dropped") {
     bool over = false;
     enter(StateEvent::GAME_BATTLE);
     context.get<ToastController>().addToast(ToastEnum::NEWS, make<Notice>("raiders"), [&] { return over; });
@@ -100,7 +100,7 @@ TEST_CASE_FIXTURE(Toaster, "toasts: a replay delays no news, and news that has e
     CHECK(shown() == "others");
 }
 
-TEST_CASE_FIXTURE(Toaster, "toasts: those that are added during a loading screen are shown after it") {
+TEST_CASE_FIXTURE(ToastFixture, "toasts: those that are added during a loading screen are shown after it") {
     auto loading = make<Notice>("...", ViewEnum::LOADING);
     context.get<ViewController>().notify(loading);
     add(ToastEnum::TRANSACTION_COMPLETE, "built");

@@ -31,21 +31,21 @@
 
 namespace {
 
-// A player who gives orders. heard() returns the controller's signals since the last call.
-struct Desk : Captain {
-    struct Ear : Object {
+// A player who gives orders. recorded() returns the controller's signals since the last call.
+struct TransactionFixture : Captain {
+    struct Recorder : Object {
         Proxy proxy;
-        std::string heard;
+        std::string recorded;
         void onUpdated(TransactionVO* transaction) {
-            heard += "updated " + transaction->id + (proxy.quiet() ? ", nothing sent;" : ";");
+            recorded += "updated " + transaction->id + (proxy.quiet() ? ", nothing sent;" : ";");
         }
-        void onRemoved() { heard += "removed;"; }
-        void onPremium(bool added) { heard += added ? "palladium!;" : ""; }
-        void onToast(ToastEvent& toast) { heard += toast.strings.at(3) + " credits;"; }
+        void onRemoved() { recorded += "removed;"; }
+        void onPremium(bool added) { recorded += added ? "palladium!;" : ""; }
+        void onToast(ToastEvent& toast) { recorded += toast.strings.at(3) + " credits;"; }
     };
-    std::shared_ptr<Ear> ear = make<Ear>();
+    std::shared_ptr<Recorder> recorder = make<Recorder>();
 
-    Desk() {
+    TransactionFixture() {
         building("Dock1");
         building("Pylon1");
         for (const char* name : {"Tech_VUR_Dreadnought1", "Tech_VUR_Dreadnought2"}) {
@@ -55,12 +55,12 @@ struct Desk : Captain {
             baseline.research.back()->prototype = name;
         }
         apply();
-        ear->proxy.connect(context);
-        transactions().addListener(TransactionSignal::TRANSACTION_UPDATED, on<&Ear::onUpdated>(ear.get()));
-        transactions().addListener(TransactionSignal::TRANSACTION_REMOVED, on<&Ear::onRemoved>(ear.get()));
+        recorder->proxy.connect(context);
+        transactions().addListener(TransactionSignal::TRANSACTION_UPDATED, on<&Recorder::onUpdated>(recorder.get()));
+        transactions().addListener(TransactionSignal::TRANSACTION_REMOVED, on<&Recorder::onRemoved>(recorder.get()));
     }
     TransactionController& transactions() { return context.get<TransactionController>(); }
-    std::string heard() { return std::exchange(ear->heard, ""); }
+    std::string recorded() { return std::exchange(recorder->recorded, ""); }
 
     void begin(const std::string& id, const char* type, bool tracked = true) {
         StarbaseUpgradeBuildingRequest request;
@@ -81,39 +81,40 @@ struct Desk : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Desk,
+TEST_CASE_FIXTURE(TransactionFixture,
                   "transaction: listeners hear of it before its request is sent, and it lasts until its last answer") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    CHECK(heard() == "updated 7.base1.building0, nothing sent;");
-    CHECK(ear->proxy.take<StarbaseUpgradeBuildingRequest>()->token == 0);
+    CHECK(recorded() == "updated 7.base1.building0, nothing sent;");
+    CHECK(recorder->proxy.take<StarbaseUpgradeBuildingRequest>()->token == 0);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "7.base1.building0");
-    CHECK(heard() == "updated 7.base1.building0, nothing sent;");
+    CHECK(recorded() == "updated 7.base1.building0, nothing sent;");
     CHECK(transactions().transactions().size() == 1);
 
     // These orders aren't tracked.
     begin("", TransactionEvent::STARBASE_LAUNCH_FLEET, false);
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
     answer(1, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::TIMER_DONE);
-    CHECK(heard() == "removed;");
+    CHECK(recorded() == "removed;");
     begin("", TransactionEvent::STARBASE_LAUNCH_FLEET, false);
     answer(2, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::UNKNOWN);
-    CHECK(heard() == "removed;");
+    CHECK(recorded() == "removed;");
     CHECK(!context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_LAUNCH_FLEET, ""));
 
     answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "another client's");
-    CHECK(heard() == "updated another client's;");
+    CHECK(recorded() == "updated another client's;");
     answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_DONE, "another client's");
-    CHECK(heard() == "removed;");
+    CHECK(recorded() == "removed;");
 }
 
-TEST_CASE_FIXTURE(Desk, "transaction: after a speed-up or cancellation it is pending until the server answers") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "transaction: after a speed-up or cancellation it is pending until the server answers") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
     auto running = transactions().transactions().at(0);
-    ear->proxy.take<StarbaseUpgradeBuildingRequest>();
+    recorder->proxy.take<StarbaseUpgradeBuildingRequest>();
 
     transactions().speedUpTransaction("key", 0, false, 60000, 12);
-    auto faster = ear->proxy.take<StarbaseSpeedUpTransactionRequest>();
+    auto faster = recorder->proxy.take<StarbaseSpeedUpTransactionRequest>();
     CHECK(faster->serverKey == "key");
     CHECK(faster->milliseconds == 60000);
     CHECK(faster->purchaseType == PurchaseTypeEnum::NORMAL);
@@ -123,21 +124,22 @@ TEST_CASE_FIXTURE(Desk, "transaction: after a speed-up or cancellation it is pen
     answer(0, RequestEnum::STARBASE_SPEED_UP_TRANSACTION, StarbaseTransactionStateEnum::TIMER_RUNNING,
            "7.base1.building0");
     answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
-    heard();  // a building can be repaired while it is upgraded
+    recorded();  // a building can be repaired while it is upgraded
     TransactionVO ended;
     ended.token = 7;
     transactions().transactionCancel(ended);
-    CHECK(ear->proxy.quiet());
+    CHECK(recorder->proxy.quiet());
     transactions().transactionCancel(*running);
-    CHECK(heard() == "updated 7.base1.building0, nothing sent;");
-    CHECK(ear->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
+    CHECK(recorded() == "updated 7.base1.building0, nothing sent;");
+    CHECK(recorder->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
     CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
     answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_DONE, "7.base1.building0");
     CHECK_FALSE(context.get<TransactionModel>().last());  // speeding up and cancelling don't count as orders
 }
 
-TEST_CASE_FIXTURE(Desk, "transaction: it is found by the building, ship, buff or research that it concerns") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "transaction: it is found by the building, ship, buff or research that it concerns") {
     CHECK(!transactions().getStarbaseBuildingTransaction("Base"));
     begin("7.base1.building1", TransactionEvent::STARBASE_REFIT_BUILDING);
     begin("", TransactionEvent::STARBASE_RESEARCH);
@@ -163,18 +165,18 @@ TEST_CASE_FIXTURE(Desk, "transaction: it is found by the building, ship, buff or
     CHECK(transactions().isResearched("Tech_VUR_Dreadnought1", lab));
 }
 
-TEST_CASE_FIXTURE(Desk,
+TEST_CASE_FIXTURE(TransactionFixture,
                   "transaction: requests carry the expected cost, and none is sent that the player can't afford") {
     auto dock = model().getBuildingByID("7.base1.building0");
     transactions().starbaseMoveBuilding(dock, 3, 4);
-    CHECK(ear->proxy.take<StarbaseMoveBuildingRequest>()->locationX == dock->baseX);
+    CHECK(recorder->proxy.take<StarbaseMoveBuildingRequest>()->locationX == dock->baseX);
 
     auto buff = prototypes().getBuffPrototype("RepairSpeed_1d");
     REQUIRE(buff);
     transactions().buyStoreItemTransaction(buff, "clientside_buff", 51);  // more than the player has
-    CHECK(ear->proxy.quiet());
+    CHECK(recorder->proxy.quiet());
     transactions().buyStoreItemTransaction(buff, "clientside_buff", 50);
-    auto purchase = ear->proxy.take<StarbaseBuyStoreItemRequest>();
+    auto purchase = recorder->proxy.take<StarbaseBuyStoreItemRequest>();
     CHECK(purchase->buffPrototype == "RepairSpeed_1d");
     CHECK(purchase->expectedCost.hardCurrencyCost == 50);
     CHECK(purchase->expectedCost.time_cost_milliseconds == buff->buildTimeSeconds() * 1000);
@@ -189,7 +191,7 @@ TEST_CASE_FIXTURE(Desk,
     auto& blueprint = *context.get<BlueprintModel>().getBlueprintByID(found.id);
     for (auto [parts, price] : {std::pair{1, 8}, {3, 23}, {4, 24}}) {
         transactions().buyBlueprintTransaction(blueprint, parts);
-        CHECK(ear->proxy.take<StarbaseBuyoutBlueprintRequest>()->expectedCost.hardCurrencyCost == price);
+        CHECK(recorder->proxy.take<StarbaseBuyoutBlueprintRequest>()->expectedCost.hardCurrencyCost == price);
     }
 
     // Without a wallet nothing can be minted: a web page opens where the player can get one.
@@ -197,14 +199,14 @@ TEST_CASE_FIXTURE(Desk,
     page.given = Value::Map{{"wallet-page", "https://wallet.example"}};
     currentUser().name = "A&B";
     transactions().mintNFTTransaction(0, 1, "Tech_VUR_Fighter3");
-    CHECK(ear->proxy.quiet());
+    CHECK(recorder->proxy.quiet());
     REQUIRE(page.links.size() == 1);
     CHECK(page.links[0].starts_with("https://wallet.example/?atx_id=" + currentUser().id + "&name=A%26B&faction="));
     currentUser().playerWalletKey = "key";
     transactions().mintNFTTransaction(0, 1, "Tech_VUR_Fighter3");
-    CHECK(ear->proxy.take<StarbaseMintNFTRequest>()->tokenPrototype == "Tech_VUR_Fighter3");
+    CHECK(recorder->proxy.take<StarbaseMintNFTRequest>()->tokenPrototype == "Tech_VUR_Fighter3");
     transactions().cancelContract("7.route1");
-    CHECK(ear->proxy.take<StarbaseCancelContractRequest>()->tradeRoutePersistence == "7.route1");
+    CHECK(recorder->proxy.take<StarbaseCancelContractRequest>()->tradeRoutePersistence == "7.route1");
 
     auto& purchases = context.get<Purchases>();
     base().deposit(unsigned(base().caps().alloy),
@@ -214,12 +216,12 @@ TEST_CASE_FIXTURE(Desk,
     CHECK(base().getAmount(CurrencyEnum::ALLOY) == alloy + cost);
 
     transactions().starbaseRenamePlayer("Marlow");
-    CHECK(ear->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
+    CHECK(recorder->proxy.take<StarbaseRenamePlayerRequest>()->expectedCost.hardCurrencyCost ==
           prototypes().getConstantPrototypeValueByName("playerRenamePrice").integer());
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "new session: unanswered orders of the last session are undone") {
+TEST_CASE_FIXTURE(TransactionFixture, "new session: unanswered orders of the last session are undone") {
     for (int i = 0; i < 2; ++i) ship("VUR_Corvette1", {});
     buff("RepairSpeed_1d");
     fleet("Patrol").sector = "sector.1";
@@ -244,11 +246,11 @@ TEST_CASE_FIXTURE(Desk, "new session: unanswered orders of the last session are 
     }
     fleets().assignShipToFleet(away, fleets().getShip("7.base1.ship0"), 2);
 
-    while (!ear->proxy.quiet()) ear->proxy.next<StarbaseMoveBuildingRequest>();
+    while (!recorder->proxy.quiet()) recorder->proxy.next<StarbaseMoveBuildingRequest>();
     transactions().endSession();
     const int from = std::exchange(dock->baseX, dock->baseX + 5);
     transactions().starbaseMoveBuilding(dock, from, dock->baseY);
-    CHECK(ear->proxy.quiet());  // nothing is sent between two sessions, as the next baseline wouldn't include it
+    CHECK(recorder->proxy.quiet());  // nothing is sent between two sessions, as the next baseline wouldn't include it
     transactions().beginSession();
     CHECK(dock->baseX == home);
     CHECK(away.state == FleetStateEnum::OUT);
@@ -268,7 +270,8 @@ TEST_CASE_FIXTURE(Desk, "new session: unanswered orders of the last session are 
     CHECK(base().buildings().size() == 1);
 }
 
-TEST_CASE_FIXTURE(Desk, "recycling: a ship is removed once it is recycled, but not if the server refuses") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "recycling: a ship is removed once it is recycled, but not if the server refuses") {
     ship("VUR_Corvette1", {});
     apply();
     constexpr int REQUEST = RequestEnum::STARBASE_RECYCLE_SHIP;
@@ -283,7 +286,8 @@ TEST_CASE_FIXTURE(Desk, "recycling: a ship is removed once it is recycled, but n
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "transaction: the first answer can already name the repaired building or the research") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "transaction: the first answer can already name the repaired building or the research") {
     transactions().starbaseRepairBuildings(PurchaseTypeEnum::NORMAL);
     for (const char* id : {"7.base1.building0", "7.base1.building1"}) {
         model().getBuildingByID(id)->setCurrentHealth(0);
@@ -296,7 +300,8 @@ TEST_CASE_FIXTURE(Desk, "transaction: the first answer can already name the repa
     CHECK(model().getResearchByID("Tech_VUR_Dreadnought1"));
 }
 
-TEST_CASE_FIXTURE(Desk, "building moves: after two overlapping moves the building stands where the server has it") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "building moves: after two overlapping moves the building stands where the server has it") {
     constexpr int DONE = StarbaseTransactionStateEnum::TIMER_DONE, FAILED = StarbaseTransactionStateEnum::FAILED;
     struct {
         int answers[2];
@@ -309,14 +314,15 @@ TEST_CASE_FIXTURE(Desk, "building moves: after two overlapping moves the buildin
         for (int i = 0; i < 2; ++i) {
             const int from = std::exchange(dock->baseX, dock->baseX + 5);
             transactions().starbaseMoveBuilding(dock, from, dock->baseY);
-            tokens.push_back(ear->proxy.take<StarbaseMoveBuildingRequest>()->token);
+            tokens.push_back(recorder->proxy.take<StarbaseMoveBuildingRequest>()->token);
         }
         for (int i = 0; i < 2; ++i) answer(tokens[std::size_t(i)], RequestEnum::STARBASE_MOVE_BUILDING, answers[i]);
         CHECK(dock->baseX == home + 5 * steps);
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "refusals: a toast shows the server's reason, but none appears for cancelled work") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "refusals: a toast shows the server's reason, but none appears for cancelled work") {
     struct Reader : Object {
         void read(ToastEvent& event) { told = event.nextString(); }
         std::string told;
@@ -349,7 +355,8 @@ TEST_CASE_FIXTURE(Desk, "refusals: a toast shows the server's reason, but none a
     CHECK(reader->told.empty());
 }
 
-TEST_CASE_FIXTURE(Desk, "refusals: the order's changes are undone, even if the server had begun to save them") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "refusals: the order's changes are undone, even if the server had begun to save them") {
     auto refuse = [this](int request) {
         const int token = context.get<TransactionModel>().last()->token;
         answer(token, request, StarbaseTransactionStateEnum::SAVING);
@@ -408,64 +415,66 @@ TEST_CASE_FIXTURE(Desk, "refusals: the order's changes are undone, even if the s
     CHECK(told == "refused;");
 }
 
-TEST_CASE_FIXTURE(Desk, "palladium: new palladium is celebrated, refunded palladium isn't") {
+TEST_CASE_FIXTURE(TransactionFixture, "palladium: new palladium is celebrated, refunded palladium isn't") {
     unsigned& premium = baseline.players[0]->premium;
     baseline.update = true;
-    currentUser().wallet.onPremiumChange.add(on<&Ear::onPremium>(ear.get()));
+    currentUser().wallet.onPremiumChange.add(on<&Recorder::onPremium>(recorder.get()));
     currentUser().wallet.withdraw(20, CurrencyEnum::PREMIUM);  // paid in advance for an order that the server refuses
     apply();
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
     CHECK(currentUser().wallet.premium() == premium);
 
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
     transactions().transactionCancel(*transactions().transactions().at(0));
-    heard();
+    recorded();
     premium += 30;
     apply();
-    CHECK(heard().empty());
+    CHECK(recorded().empty());
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
-    heard();
+    recorded();
 
     premium += 100;
     apply();
-    CHECK(heard() == "palladium!;");
+    CHECK(recorded() == "palladium!;");
     CHECK(currentUser().wallet.getPrevAddedAmount(CurrencyEnum::PREMIUM) == 100);
 }
 
-TEST_CASE_FIXTURE(Desk, "cancelled work: a toast names the refund, but not if a lost connection has ended the work") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "cancelled work: a toast names the refund, but not if a lost connection has ended the work") {
     const std::string dock = "7.base1.building0";
     building("CommandCenter7");  // its capacity leaves room for credits
     double& credits = baseline.bases[0]->stock.credits = 100;
     baseline.update = true;
     apply();
-    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
     for (int token : {0, 2, 4}) {
         begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);
         answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, dock);
         transactions().transactionCancel(*transactions().transactions().at(token));
-        heard();
+        recorded();
         if (token == 0) {
             credits += 50;
             apply();
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
-            CHECK(heard() == "50 credits;removed;");
+            CHECK(recorded() == "50 credits;removed;");
             credits = base().caps().credits;
             apply();
         } else if (token == 2) {
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
             const auto level = prototypes().getBuildingPrototype("Dock2");
             const double price = context.get<Purchases>().checkCost(*level).costs.credits;
-            CHECK(heard() == StringUtil::commaFormatNumber(price) + " credits;removed;");
+            CHECK(recorded() == StringUtil::commaFormatNumber(price) + " credits;removed;");
         } else {
             transactions().endSession();
             transactions().beginSession();
-            CHECK(heard().find("credits") == std::string::npos);
+            CHECK(recorded().find("credits") == std::string::npos);
         }
     }
 }
 
-TEST_CASE_FIXTURE(Desk, "refit: a ship returns to its place in the fleet once changes to that fleet are answered") {
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "refit: a ship returns to its place in the fleet once changes to that fleet are answered") {
     fleet("First Watch");
     ShipData& record = ship("VUR_Fighter1", {});  // in the yard since an earlier session
     apply();

@@ -81,14 +81,14 @@ AllianceMembers members(int count) {
     return members;
 }
 
-void belong(const std::string& key, int rank) {
+void setMembership(const std::string& key, int rank) {
     currentUser().setAlliance(key);
     currentUser().allianceRank = rank;
 }
 
 std::shared_ptr<View> ownAlliance(int rank) {
     const std::string name = "Sternenbund der Weiten 123";
-    belong("alliance." + name, rank);
+    setMembership("alliance." + name, rank);
     alliances().addAlliance(make<AllianceVO>(*alliance(name, 0)));
     auto view = showView<AllianceView>([&](auto& view) { view.allianceKey = "alliance." + name; });
     alliances().addAlliance(make<AllianceVO>(*alliance(name, 0)));
@@ -97,7 +97,7 @@ std::shared_ptr<View> ownAlliance(int rank) {
 }
 
 std::shared_ptr<View> noAlliance() {
-    belong("", Rank::UNAFFILIATED);
+    setMembership("", Rank::UNAFFILIATED);
     std::vector<std::shared_ptr<AllianceVO>> open;
     for (int i = 0; i < 14; ++i)
         open.push_back(make<AllianceVO>(
@@ -119,7 +119,7 @@ bool press(Container& in, const std::string& key) {
     return false;
 }
 
-std::shared_ptr<View> then(const std::string& key, std::shared_ptr<View> view) {
+std::shared_ptr<View> pressIn(const std::string& key, std::shared_ptr<View> view) {
     REQUIRE(press(*view, key));
     return view;
 }
@@ -159,7 +159,7 @@ void answerBoard(int rows) {
 }
 
 std::shared_ptr<View> leaderboard(const std::string& board = "") {
-    belong("alliance.own", Rank::MEMBER);
+    setMembership("alliance.own", Rank::MEMBER);
     auto home = make<SectorData>();
     home->id = "sector.home";
     home->prototype = "VUR_Home";
@@ -167,12 +167,12 @@ std::shared_ptr<View> leaderboard(const std::string& board = "") {
     home->sectorEnum = "Ostara";
     Context::latest().get<SectorModel>().addDestinations({home});
     auto view = showView<LeaderboardView>();
-    if (!board.empty()) then(board, view);
+    if (!board.empty()) pressIn(board, view);
     answerBoard(30);
     return view;
 }
 
-void achieve(std::initializer_list<std::pair<const char*, bool>> steps) {
+void receiveAchievements(std::initializer_list<std::pair<const char*, bool>> steps) {
     StarbaseAchievementsResponse response;
     for (auto [step, claimed] : steps) {
         response.achievements.push_back(make<AchievementData>());
@@ -190,16 +190,16 @@ void achieve(std::initializer_list<std::pair<const char*, bool>> steps) {
 
 std::shared_ptr<View> achievements() {
     auto view = showView<AchievementView>();
-    achieve({{"Victor_1", true},
-             {"Victor_2", true},
-             {"Duelist_1", true},
-             {"Duelist_2", false},
-             {"Duelist_3", false},
-             {"Besieger_1", true},
-             {"Besieger_2", true},
-             {"Besieger_3", true},
-             {"Besieger_4", true},
-             {"Besieger_5", true}});
+    receiveAchievements({{"Victor_1", true},
+                         {"Victor_2", true},
+                         {"Duelist_1", true},
+                         {"Duelist_2", false},
+                         {"Duelist_3", false},
+                         {"Besieger_1", true},
+                         {"Besieger_2", true},
+                         {"Besieger_3", true},
+                         {"Besieger_4", true},
+                         {"Besieger_5", true}});
     return view;
 }
 
@@ -226,7 +226,7 @@ std::shared_ptr<View> profile(const char* faction, const char* race) {
     player->xp = 12'000'000;
     player->commendationPointsPVE = 4000;
     player->commendationPointsPVP = 9000;
-    belong("alliance.own", Rank::OFFICER);
+    setMembership("alliance.own", Rank::OFFICER);
     currentUser().setFaction(faction);
     currentUser().setXP(500'000'000);
     auto view = showView<PlayerProfileView>([](auto& view) { view.playerKey = "8.other"; });
@@ -245,10 +245,10 @@ std::shared_ptr<View> ownProfile() {
 TEST_CASE("alliance windows: texts fit in every language, and a double click acts once") {
     lookThrough({
         noAlliance,
-        [] { return then("CodeString.NoAlliance.Invites", noAlliance()); },
-        [] { return then("CodeString.Alliance.Create", noAlliance()); },
+        [] { return pressIn("CodeString.NoAlliance.Invites", noAlliance()); },
+        [] { return pressIn("CodeString.Alliance.Create", noAlliance()); },
         [] { return ownAlliance(Rank::LEADER); },
-        [] { return then("CodeString.Alliance.Members", ownAlliance(Rank::LEADER)); },
+        [] { return pressIn("CodeString.Alliance.Members", ownAlliance(Rank::LEADER)); },
         [] {
             return showView<AllianceEditInfoView>([](auto& view) {
                 view.titleText = "CodeString.Alliance.EditDescription";
@@ -257,7 +257,7 @@ TEST_CASE("alliance windows: texts fit in every language, and a double click act
             });
         },
         [] { return profile(FactionEnum::VUR, "Terran_Female2"); },
-        [] { return then("CodeString.PlayerProfileView.Report", profile(FactionEnum::VUR, "Terran_Female2")); },
+        [] { return pressIn("CodeString.PlayerProfileView.Report", profile(FactionEnum::VUR, "Terran_Female2")); },
         ownProfile,
         [] { return leaderboard(); },
         [] { return leaderboard("CodeString.Leaderboard.Type.CommendationRank"); },
@@ -279,14 +279,14 @@ struct Citizen : Player {
         currentUser().id = "me";
         currentUser().setFaction(FactionEnum::VUR);
     }
-    void hear(int result, const std::string& alliance = "") {
+    void receiveResult(int result, const std::string& alliance = "") {
         AllianceGenericResponse response;
         response.responseEnum = result;
         response.allianceKey = alliance;
         proxy.tell(response);
         pass(20);
     }
-    void hearOf(const std::string& alliance, int rank) {
+    void receiveAlliance(const std::string& alliance, int rank) {
         AllianceBaselineResponse response;
         response.alliance->key = alliance;
         response.alliance->name = "Iron Star";
@@ -323,11 +323,11 @@ TEST_CASE_FIXTURE(Citizen, "alliances: open ones can be searched and joined") {
     click("JOIN");
     CHECK(proxy.quiet());  // the first request hasn't been answered yet
     for (int refusal : {Result::JOIN_FAILED_TOOMANYPLAYERS, Result::JOIN_FAILED_NOALLIANCE}) {
-        hear(refusal);
+        receiveResult(refusal);
         click("JOIN");
         proxy.take<AllianceJoinRequest>();
     }
-    hear(Result::JOINED, "alliance.starlings");
+    receiveResult(Result::JOINED, "alliance.starlings");
     pass(600);
     CHECK(currentUser().alliance == "alliance.starlings");
     CHECK(ViewController::instance().currentViews().empty());
@@ -380,11 +380,11 @@ TEST_CASE_FIXTURE(Citizen, "alliances: founding one needs a valid name that isn'
         CHECK(request->name.find("Wlfe 1") != request->name.npos);
         CHECK(request->description == "<b>Peace</b>");
         CHECK(request->publicAlliance);
-        hear(refusal);
+        receiveResult(refusal);
     }
     click("CREATE");
     proxy.take<AllianceCreateAllianceRequest>();
-    hear(Result::ALLIANCE_CREATED, "alliance.wlfe_1");
+    receiveResult(Result::ALLIANCE_CREATED, "alliance.wlfe_1");
     CHECK(currentUser().alliance == "alliance.wlfe_1");
     pass(600);
     CHECK(ViewController::instance().currentViews().empty());
@@ -400,7 +400,7 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.take<AllianceRequestRosterRequest>()->allianceKey == key);
     CHECK(sees("NO ALLIANCE FOUND"));
     CHECK(!sees("MEMBERS"));
-    hearOf(key, Rank::LEADER);
+    receiveAlliance(key, Rank::LEADER);
     AllianceRosterResponse roster;
     roster.allianceKey = key;
     const std::tuple<const char*, int, unsigned> members[] = {{"Ben", Rank::RECRUIT, 1},
@@ -446,11 +446,11 @@ TEST_CASE_FIXTURE(Citizen,
     click("HAND OVER");
     CHECK(proxy.take<AlliancePromoteRequest>()->playerKey == "Ann");
     pass(600);
-    hear(Result::SET_SUCCESS, key);
+    receiveResult(Result::SET_SUCCESS, key);
     proxy.take<AllianceRequestRosterRequest>();
     proxy.take<AllianceRequestBaselineRequest>();
 
-    hearOf(key, Rank::MEMBER);
+    receiveAlliance(key, Rank::MEMBER);
     click("INFORMATION");
     CHECK(!sees("MESSAGE ALL"));
     CHECK(sees("Your rank: Member"));
@@ -459,7 +459,7 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.quiet());  // the player is asked first
     click("CANCEL");
     pass(600);
-    hear(Result::KICKED, key);
+    receiveResult(Result::KICKED, key);
     pass(600);
     CHECK(!sees("IRON STAR"));
     CHECK(proxy.quiet());
@@ -482,7 +482,7 @@ TEST_CASE_FIXTURE(Citizen, "lists: a second click doesn't hit the entry that has
             pass(20);
         };
         auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
-        hearOf(key, Rank::LEADER);
+        receiveAlliance(key, Rank::LEADER);
         tell({{"Ann", Rank::MEMBER}, {"Ben", Rank::MEMBER}});
         click("MEMBERS");
         proxy.network.sockets[0]->sent.clear();
@@ -519,11 +519,11 @@ TEST_CASE_FIXTURE(Citizen, "lists: a second click doesn't hit the entry that has
 TEST_CASE_FIXTURE(
     Citizen, "alliance message: an edit is sent after the alliance's window has closed, but to no other alliance") {
     auto edit = [this](const std::string& key) {
-        belong(key, Rank::OFFICER);
+        setMembership(key, Rank::OFFICER);
         auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
         proxy.take<AllianceRequestBaselineRequest>();
         proxy.take<AllianceRequestRosterRequest>();
-        hearOf(key, Rank::OFFICER);
+        receiveAlliance(key, Rank::OFFICER);
         click(view->toGlobal({684, 71}));  // the pen above the message
         pass(600);
         view->destroy();
@@ -574,7 +574,7 @@ TEST_CASE_FIXTURE(Citizen, "leaderboards: a late answer isn't shown under anothe
 TEST_CASE_FIXTURE(Citizen, "achievements: their steps are claimed one by one, the lowest first") {
     open<AchievementView>();
     proxy.take<StarbaseRequestAchievementsRequest>();
-    achieve({{"Victor_2", false}, {"Victor_1", false}});
+    receiveAchievements({{"Victor_2", false}, {"Victor_1", false}});
     pass(20);
     CHECK(sees("2 / 20"));
     for (const char* step : {"Victor_1", "Victor_2"}) {
@@ -604,7 +604,7 @@ TEST_CASE_FIXTURE(Citizen, "achievements: goals and rewards are shown as in thei
     CHECK(sees("5,000,000,000 / 9,000,000,000"));
     CHECK(!sees("BLUEPRINT PART"));
     CHECK(!sees("NaN"));
-    achieve({{"Rich_1", false}});
+    receiveAchievements({{"Rich_1", false}});
     pass(20);
     baseline.bases.front()->stock.credits = 4e9;
     apply();
@@ -614,12 +614,12 @@ TEST_CASE_FIXTURE(Citizen, "achievements: goals and rewards are shown as in thei
 
 TEST_CASE_FIXTURE(Citizen, "achievements: rewards keep their places while others are claimed") {
     open<AchievementView>();
-    achieve({{"Victor_1", false}, {"Duelist_1", false}});
+    receiveAchievements({{"Victor_1", false}, {"Duelist_1", false}});
     pass(20);
     const Point second = *find("CLAIM");
     click(Point{second.x, second.y - find("Duelist I")->y + find("Victor I")->y});
     CHECK(sees("Victor II"));
-    achieve({{"Victor_1", true}});  // the server's answer
+    receiveAchievements({{"Victor_1", true}});  // the server's answer
     pass(20);
     CHECK(find("CLAIM") == second);
 }
@@ -627,11 +627,11 @@ TEST_CASE_FIXTURE(Citizen, "achievements: rewards keep their places while others
 TEST_CASE_FIXTURE(
     Citizen, "achievements: the window opens where a reward waits, and stays on the page that the player selects") {
     open<AchievementView>();
-    achieve({{"Architect_1", false}});
+    receiveAchievements({{"Architect_1", false}});
     pass(20);
     CHECK(sees("CLAIM"));
     click("BATTLES");
-    achieve({{"Architect_1", false}});
+    receiveAchievements({{"Architect_1", false}});
     pass(20);
     CHECK(!sees("CLAIM"));
 }

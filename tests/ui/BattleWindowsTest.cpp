@@ -35,11 +35,11 @@ namespace {
 constexpr const char* BATTLE = "battle1";
 constexpr const char* BLUEPRINT = "Tech_Railgun_Epic";
 
-struct Someone {
+struct Participant {
     const char *id, *name, *race, *faction;
     std::vector<const char*> fleet;  // hulls; empty if a base fights
 };
-const std::vector<Someone> SIDES = {
+const std::vector<Participant> SIDES = {
     {"7",
      "Harrow",
      "Terran_Male1",
@@ -60,13 +60,13 @@ Model& model() {
 }
 
 // Fills the battle model with the first `count` SIDES after their battle. Defeated fleets keep one damaged ship.
-void fight(const std::set<std::string>& victors, std::size_t count = SIDES.size()) {
+void finishBattle(const std::set<std::string>& victors, std::size_t count = SIDES.size()) {
     constexpr int WHOLE = 100, SCRATCHES[] = {83, 100, 55, 30, 0, 92};
     currentUser().id = "7";
     auto& battle = model<BattleModel>();
     battle.cleanup();
     for (std::size_t i = 0; i < count; ++i) {
-        const Someone& one = SIDES[i];
+        const Participant& one = SIDES[i];
         auto player = make<PlayerVO>();
         player->id = one.id;
         player->name = one.name;
@@ -88,7 +88,7 @@ void fight(const std::set<std::string>& victors, std::size_t count = SIDES.size(
     }
 }
 
-void own(const std::string& blueprint, int parts) {
+void receiveBlueprint(const std::string& blueprint, int parts) {
     BlueprintData data;
     data.id = "7.blueprint1";
     data.blueprintPrototype = blueprint;
@@ -105,7 +105,7 @@ void offer(const std::string& battle, const std::string& blueprint = "") {
     model<BattleModel>().addAvailableReroll(chance);
 }
 
-std::shared_ptr<View> ended(const std::set<std::string>& victors, const std::string& blueprint = "") {
+std::shared_ptr<View> openBattleEnd(const std::set<std::string>& victors, const std::string& blueprint = "") {
     return showView<BattleEndView>([&](auto& view) {
         view.battleID = BATTLE;
         view.victors = victors;
@@ -162,7 +162,7 @@ std::shared_ptr<BattleLogDetailsResponse> details(const BattleLogSummaryInfo& ba
         one->fleet->alloyGained = 2'500;
         one->fleet->energyGained = 3'150;
         one->fleet->syntheticGained = 5'080;
-        for (const Someone& someone : SIDES) {
+        for (const Participant& someone : SIDES) {
             if (someone.id != who.playerKey) continue;
             for (const char* hull : someone.fleet) {
                 auto ship = make<BattleLogEntityDetailInfo>();
@@ -187,9 +187,9 @@ std::shared_ptr<View> report(std::size_t number) {
     return showView<BattleLogDetailView>([&](auto& view) { view.battleLog = record; });
 }
 
-struct Ear : Object {
-    void onBattle(BattleEvent& event) { heard += event.type + " " + event.battleServerAddress + ";"; }
-    std::string heard;
+struct Recorder : Object {
+    void onBattle(BattleEvent& event) { recorded += event.type + " " + event.battleServerAddress + ";"; }
+    std::string recorded;
 };
 
 }  // namespace
@@ -202,31 +202,31 @@ TEST_CASE("battle windows: texts fit in every language, and a double click acts 
             return view;
         },
         [] {
-            fight({"7", "14"});
-            own(BLUEPRINT, 5);
+            finishBattle({"7", "14"});
+            receiveBlueprint(BLUEPRINT, 5);
             offer(BATTLE, "7.blueprint1");
-            return ended({"7", "14"}, BLUEPRINT);
+            return openBattleEnd({"7", "14"}, BLUEPRINT);
         },
         [] {
-            fight({"7"}, 2);
+            finishBattle({"7"}, 2);
             offer(BATTLE);
-            return ended({"7"});
+            return openBattleEnd({"7"});
         },
         [] {
-            fight({"12"}, 2);
+            finishBattle({"12"}, 2);
             StarbaseUnavailableRerollResponse refusal;
             refusal.battleKey = BATTLE;
             refusal.reason = 2;
             model<BattleModel>().addUnavailableReroll(refusal);
-            return ended({"12"});
+            return openBattleEnd({"12"});
         },
         [] {
-            fight({});
-            return ended({});
+            finishBattle({});
+            return openBattleEnd({});
         },
         [] { return showView<GameOfChanceListView>(); },
         [] {
-            own(BLUEPRINT, 5);
+            receiveBlueprint(BLUEPRINT, 5);
             offer("one", "7.blueprint1");
             offer("other");
             return showView<GameOfChanceListView>();
@@ -247,13 +247,13 @@ TEST_CASE("battle windows: texts fit in every language, and a double click acts 
 namespace {
 
 // A player with a connection whose server side the test plays.
-struct Online : Proxy, Player {
-    Online() {
+struct ConnectedPlayer : Proxy, Player {
+    ConnectedPlayer() {
         connect(context);
         context.get<CommonFunctionUtil>();  // opens the palladium shop
-        context.events.add<BattleEvent>(BattleEvent::BATTLE_REPLAY, on<&Ear::onBattle>(ear.get()));
+        context.events.add<BattleEvent>(BattleEvent::BATTLE_REPLAY, on<&Recorder::onBattle>(recorder.get()));
     }
-    std::shared_ptr<Ear> ear = make<Ear>();
+    std::shared_ptr<Recorder> recorder = make<Recorder>();
 };
 
 }  // namespace
@@ -262,12 +262,12 @@ TEST_CASE("battle end: the window says why the wreckage holds nothing") {
     for (auto& [victors, why] : {std::pair{std::set<std::string>{"12"}, "This wreckage holds no blueprints."},
                                  {std::set<std::string>{}, "Nobody has won: there is no wreckage to share out."}}) {
         Player player;
-        fight(victors, 2);
+        finishBattle(victors, 2);
         StarbaseUnavailableRerollResponse refusal;
         refusal.battleKey = BATTLE;
         refusal.reason = UnavailableRerollEnum::BAD_ENCOUNTER;
         model<BattleModel>().addUnavailableReroll(refusal);
-        ended(victors);
+        openBattleEnd(victors);
         player.pass(1000);
         CHECK(player.sees(why));
     }
@@ -298,40 +298,40 @@ TEST_CASE("battle start: the countdown runs, and follows the server's updates") 
 }
 
 TEST_CASE("battle end: the window names the player's outcome, and both OK and Escape lead to the base") {
-    struct Ear : Object {
+    struct Recorder : Object {
         void hear() { ++times; }
         int times = 0;
     };
     for (const auto& [victors, count, outcome] :
          {std::tuple{std::set<std::string>{"7", "14"}, 4, "VICTORY"}, {{"12"}, 2, "DEFEAT"}, {{}, 2, "DRAW"}}) {
         Player player;
-        fight(victors, std::size_t(count));
-        ended(victors);
+        finishBattle(victors, std::size_t(count));
+        openBattleEnd(victors);
         player.pass(600);
         CHECK_MESSAGE(player.sees(outcome), outcome);
         CHECK(player.sees("VICTOR") == !victors.empty());
         CHECK(player.sees("112,400 (full)") == (std::string(outcome) == "VICTORY"));
         CHECK(player.sees("21,700"));
-        auto ear = make<Ear>();
-        player.context.events.add<StarbaseEvent>(StarbaseEvent::ENTER_BASE, on<&Ear::hear>(ear.get()));
+        auto recorder = make<Recorder>();
+        player.context.events.add<StarbaseEvent>(StarbaseEvent::ENTER_BASE, on<&Recorder::hear>(recorder.get()));
         if (victors.empty())
             player.press(SDLK_ESCAPE);
         else
             player.click("OK");
         player.pass(600);
         CHECK_FALSE(player.sees("21,700"));
-        CHECK(ear->times == 1);
+        CHECK(recorder->times == 1);
     }
     Player watcher;
-    fight({"12"});
+    finishBattle({"12"});
     currentUser().id = "99";
-    ended({"12"});
+    openBattleEnd({"12"});
     watcher.pass(600);
     CHECK(watcher.sees("THE BATTLE IS OVER"));
 }
 
 TEST_CASE("scans: each is paid once, and its find is shown when the server answers") {
-    Online player;
+    ConnectedPlayer player;
     currentUser().wallet.overridePremium(0);
     offer(BATTLE);
     offer("other");
@@ -350,7 +350,7 @@ TEST_CASE("scans: each is paid once, and its find is shown when the server answe
     player.pass(20);
     CHECK(player.sees("4,321"));
 
-    own(BLUEPRINT, 5);
+    receiveBlueprint(BLUEPRINT, 5);
     const Point scan = *player.find("DEEP SCAN");
     player.click(scan);
     StarbaseRerollChanceResultResponse found;
@@ -379,11 +379,11 @@ TEST_CASE("scans: each is paid once, and its find is shown when the server answe
 }
 
 TEST_CASE("scans: the first click scans again, even if the found part arrives after the offer") {
-    Online player;
+    ConnectedPlayer player;
     currentUser().wallet.overridePremium(1000);
     offer(BATTLE, BLUEPRINT);
     player.open<GameOfChanceListView>();
-    own(BLUEPRINT, 1);
+    receiveBlueprint(BLUEPRINT, 1);
     player.point(*player.find("SCAN AGAIN"));
     player.pass(1000);
     CHECK(player.sees("Gives back what was found, and looks for something else"));
@@ -394,9 +394,9 @@ TEST_CASE("scans: the first click scans again, even if the found part arrives af
 TEST_CASE("scans: after a refusal the find is shown as before, and the player can try again") {
     for (const char* button : {"SCAN AGAIN", "COMPLETE"}) {
         CAPTURE(button);
-        Online player;
+        ConnectedPlayer player;
         currentUser().wallet.overridePremium(1000);
-        own(BLUEPRINT, 5);
+        receiveBlueprint(BLUEPRINT, 5);
         offer(BATTLE, BLUEPRINT);
         auto window = player.open<GameOfChanceListView>();
         for (int tries = 0; tries < 2; ++tries) {
@@ -418,9 +418,9 @@ TEST_CASE("scans: after a refusal the find is shown as before, and the player ca
 }
 
 TEST_CASE("scans: after a refused scan, another find of the same blueprint still shows all its parts") {
-    Online player;
+    ConnectedPlayer player;
     currentUser().wallet.overridePremium(1000);
-    own(BLUEPRINT, 5);
+    receiveBlueprint(BLUEPRINT, 5);
     for (const char* battle : {BATTLE, "other"}) offer(battle, BLUEPRINT);
     player.open<GameOfChanceListView>();
     player.click("SCAN AGAIN");
@@ -433,16 +433,16 @@ TEST_CASE("scans: after a refused scan, another find of the same blueprint still
 
 TEST_CASE("scans: a find shows its parts even if they arrive after the offer or the result") {
     for (const char* named : {BLUEPRINT, "7.blueprint1"}) {
-        Online player;
+        ConnectedPlayer player;
         offer(BATTLE, named);
         player.open<GameOfChanceListView>();
         CHECK_FALSE(player.sees("COMPLETE"));
-        own(BLUEPRINT, 5);
+        receiveBlueprint(BLUEPRINT, 5);
         player.pass(20);
         CHECK(player.sees("5 / 15"));
         CHECK(player.sees("COMPLETE"));
     }
-    Online player;
+    ConnectedPlayer player;
     currentUser().wallet.overridePremium(1000);
     offer(BATTLE);
     player.open<GameOfChanceListView>();
@@ -453,14 +453,14 @@ TEST_CASE("scans: a find shows its parts even if they arrive after the offer or 
     model<BattleModel>().updateRerollFromScan(found);
     player.pass(20);
     CHECK_FALSE(player.sees("COMPLETE"));
-    own(BLUEPRINT, 5);
+    receiveBlueprint(BLUEPRINT, 5);
     player.pass(20);
     CHECK(player.sees("5 / 15"));
     CHECK(player.sees("COMPLETE"));
 }
 
 TEST_CASE("scans: a declined offer is shown again when the server repeats it") {
-    Online player;
+    ConnectedPlayer player;
     currentUser().wallet.overridePremium(1000);
     offer(BATTLE);
     auto window = player.open<GameOfChanceListView>();
@@ -474,11 +474,11 @@ TEST_CASE("scans: a declined offer is shown again when the server repeats it") {
 }
 
 TEST_CASE("battle end: a click just after the window has opened buys no scan") {
-    Online player;
-    fight({"7"});
+    ConnectedPlayer player;
+    finishBattle({"7"});
     currentUser().wallet.overridePremium(1000);
     offer(BATTLE);
-    ended({"7"});
+    openBattleEnd({"7"});
     player.pass(600);
     player.click("DEEP SCAN");
     CHECK(player.quiet());
@@ -499,7 +499,7 @@ TEST_CASE("scans: an offer ends when its time is over") {
 }
 
 TEST_CASE("battle log: the newest battle comes first, each with its details and a replay") {
-    Online player;
+    ConnectedPlayer player;
     currentUser().id = "7";
     player.open<BattleLogListView>();
     player.take<BattleLogListRequest>();
@@ -516,7 +516,7 @@ TEST_CASE("battle log: the newest battle comes first, each with its details and 
     CHECK_FALSE(player.sees("No battles yet"));
     CHECK(player.find("VICTORY")->y < player.find("DEFEAT")->y);
     player.click("REPLAY");
-    CHECK(player.ear->heard == "replay battle0;");
+    CHECK(player.recorder->recorded == "replay battle0;");
     CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");  // recordings contain no loot
     player.click("VICTORY");
     CHECK(player.take<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");

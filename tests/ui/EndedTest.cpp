@@ -76,7 +76,7 @@ Step ends(int number, int request, const char* id) {
 constexpr const char* HOUSE = "Solaris";
 
 // The server reports a contract with HOUSE, or its end if `kind` is empty. The tables may lack the kind.
-Step signs(const std::string& kind) {
+Step reportsContract(const std::string& kind) {
     return [=](Governor& player) {
         auto& routes = player.baseline.tradeRoutes;
         TradeRouteData& route = routes.empty() ? player.route(HOUSE) : *routes.front();
@@ -91,17 +91,17 @@ Step signs(const std::string& kind) {
 }
 Step readsContract(const char* kind) {
     return [=](Governor& player) {
-        signs(kind)(player);
+        reportsContract(kind)(player);
         player.open<TradeRouteContractView>(
             [&](auto& view) { view.contract = player.model().getTradeRouteByCorporation(HOUSE); });
     };
 }
-void trades(Governor& player) {
-    signs("Balanced")(player);
+void opensContracts(Governor& player) {
+    reportsContract("Balanced")(player);
     player.open<TradeRouteOverviewView>();
 }
-void bargains(Governor& player) {
-    signs("")(player);
+void negotiates(Governor& player) {
+    reportsContract("")(player);
     player.open<TradeRouteContractView>([&](auto& view) {
         view.negotiate(*player.model().getTradeRouteByCorporation(HOUSE),
                        player.prototypes().getContractPrototypeByName("Solaris_EnergyPreferred"));
@@ -118,7 +118,7 @@ void wantsResources(Governor& player) {
     player.settle();
     player.press("GET RESOURCES");
 }
-void growTurret(Governor& player) {
+void upgradeTurret(Governor& player) {
     player.baseline.buildings.front()->type = "PointDefensePlatform4";
     player.apply();
 }
@@ -131,7 +131,7 @@ void designShip(Governor& player) {
 }
 
 // Opens the menu of a building whose work has the token 1.
-void pointAt(Governor& player, const char* id) {
+void openMenu(Governor& player, const char* id) {
     auto entity = make<Entity>();
     auto building = make<Building>();
     building->buildingVO = player.model().getBuildingByID(id);
@@ -143,8 +143,8 @@ void pointAt(Governor& player, const char* id) {
     player.context.presenter<IStarbasePresenter>()->onInteractionWithBaseEntity(600, 400, *entity);
 }
 
-constexpr const char* FOUND = "Tech_SentinelMount_Epic";
-void findsRest(Governor& player) {
+constexpr const char* BLUEPRINT = "Tech_SentinelMount_Epic";
+void completesBlueprint(Governor& player) {
     auto& blueprint = *player.baseline.blueprints.front();
     blueprint.partsCollected = blueprint.partsCollectedBank = 15;
     player.baseline.players.front()->premium = 1000;
@@ -152,7 +152,7 @@ void findsRest(Governor& player) {
 }
 
 // The server sends the next mission of the story.
-Step tells(const char* mission) {
+Step sendsMission(const char* mission) {
     return [=](Governor& player) {
         MissionData data;
         data.id = std::string("7.mission.") + mission;
@@ -162,9 +162,9 @@ Step tells(const char* mission) {
 }
 
 // Opens the dialogue of a mission event, and reads it up to the last line.
-Step speaks(const char* moment) {
+Step readsDialogue(const char* moment) {
     return [=](Governor& player) {
-        tells("VUR_Ch1_M1")(player);
+        sendsMission("VUR_Ch1_M1")(player);
         player.context.events.map<MissionEvent, MissionCommand>(MissionEvent::SHOW_REWARDS);
         auto view = player.open<DialogueView>([&](auto& view) {
             view.info = player.context.presenter<IMissionPresenter>()->getMissionInfo(moment);
@@ -175,7 +175,7 @@ Step speaks(const char* moment) {
 }
 
 // The server sends the player's bookmarks. Each has a name of one letter.
-Step marks(const std::string& names) {
+Step sendsBookmarks(const std::string& names) {
     return [=](Governor& player) {
         auto& marked = player.baseline.players.front()->bookmarks->bookmarks;
         marked.clear();
@@ -186,12 +186,12 @@ Step marks(const std::string& names) {
         player.apply();
     };
 }
-void forgetSecond(Governor& player) {
-    marks("ABC")(player);
+void deleteSecondBookmark(Governor& player) {
+    sendsBookmarks("ABC")(player);
     player.click(player.open<BookmarksView>()->toGlobal({531, 109}));
 }
 
-enum When { LATER, AT_ONCE };  // the click comes when the change can be seen, or right after it
+enum When { LATER, AT_ONCE };  // whether the click comes long after the change or right after it
 
 // The player is about to click on something when it ends or changes. Each case is played twice: without the change, the
 // same clicks must send an order.
@@ -233,7 +233,7 @@ const Case CASES[] = {
          player.press("SCRAP");
      },
      {"SCRAP"},
-     growTurret},
+     upgradeTurret},
     {"a ship that has gone is not scrapped",
      [](Governor& player) {
          player.open<ShipyardView>([&](auto& view) { view.refitShip(*player.fleets().getShip(SHIP)); });
@@ -271,7 +271,7 @@ const Case CASES[] = {
          wantsResources(player);
      },
      {"GET RESOURCES"},
-     growTurret},
+     upgradeTurret},
     {"resources are bought for an upgrade even if other work has begun",
      [](Governor& player) {
          player.lookAt(player.model().getBuildingByID(TURRET));
@@ -283,7 +283,7 @@ const Case CASES[] = {
     {"UPGRADE NOW doesn't buy the next level as soon as one is done",
      [](Governor& player) { player.lookAt(player.model().getBuildingByID(TURRET)); },
      {"UPGRADE NOW"},
-     growTurret,
+     upgradeTurret,
      nullptr,
      AT_ONCE},
     {"the yard's CANCEL doesn't order a ship when another one is done",
@@ -320,7 +320,7 @@ const Case CASES[] = {
      [](Governor& player) {
          begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
          begins(2, RequestEnum::STARBASE_RESEARCH, "7.base1.research3")(player);
-         pointAt(player, "7.base1.building1");
+         openMenu(player, "7.base1.building1");
      },
      {"SPEED UP", "30 MINUTES"},
      ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")},
@@ -365,31 +365,31 @@ const Case CASES[] = {
      {"HEALTH"},
      begins(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship8")},
     {"COMPLETE in the daily reward buys nothing for a blueprint that is complete by now",
-     [](Governor& player) { player.open<DailyRewardView>([](auto& view) { view.rewards.blueprint = FOUND; }); },
+     [](Governor& player) { player.open<DailyRewardView>([](auto& view) { view.rewards.blueprint = BLUEPRINT; }); },
      {"COMPLETE"},
-     findsRest},
+     completesBlueprint},
     {"SCAN AGAIN doesn't give back a blueprint that is complete by now",
      [](Governor& player) {
          StarbaseAvailableRerollResponse offer;
          offer.battleKey = "battle1";
-         offer.blueprintPrototype = FOUND;
+         offer.blueprintPrototype = BLUEPRINT;
          offer.timeoutDelta = 262'000;
          player.context.get<BattleModel>().addAvailableReroll(offer);
          player.open<GameOfChanceListView>();
      },
      {"SCAN AGAIN"},
-     findsRest},
-    {"a contract can still be read after its end", readsContract("Balanced"), {}, signs("")},
-    {"a contract of an unknown kind can be read", readsContract("Barter"), {}, signs("Gamble")},
-    {"a contract that has ended can't be cancelled", trades, {"CANCEL"}, signs("")},
+     completesBlueprint},
+    {"a contract can still be read after its end", readsContract("Balanced"), {}, reportsContract("")},
+    {"a contract of an unknown kind can be read", readsContract("Barter"), {}, reportsContract("Gamble")},
+    {"a contract that has ended can't be cancelled", opensContracts, {"CANCEL"}, reportsContract("")},
     {"a contract of an unknown kind can be cancelled",
-     trades,
+     opensContracts,
      {"CANCEL"},
-     signs("Barter"),
+     reportsContract("Barter"),
      order(&StarbaseCancelTransactionRequest::serverKey, "work9")},
-    {"a house that has signed meanwhile gets no other proposal", bargains, {"PROPOSE"}, signs("Balanced")},
+    {"a house that has signed meanwhile gets no other proposal", negotiates, {"PROPOSE"}, reportsContract("Balanced")},
     {"a gift that has become dearer isn't given before its new price is shown",
-     bargains,
+     negotiates,
      {"WITH GIFT"},
      [](Governor& player) {
          player.building("CommandCenter10");
@@ -398,13 +398,13 @@ const Case CASES[] = {
      nullptr,
      AT_ONCE},
     {"the last line of a mission's greeting doesn't accept the next mission",
-     speaks(MissionEvent::MISSION_GREETING),
+     readsDialogue(MissionEvent::MISSION_GREETING),
      {"Click to Continue"},
-     tells("VUR_Ch1_M2")},
+     sendsMission("VUR_Ch1_M2")},
     {"the last line of a mission's victory doesn't claim the next mission's reward",
-     speaks(MissionEvent::MISSION_VICTORY),
+     readsDialogue(MissionEvent::MISSION_VICTORY),
      {"Click to Continue"},
-     tells("VUR_Ch1_M2")},
+     sendsMission("VUR_Ch1_M2")},
     {"no simulation is started while another one runs",
      [](Governor& player) {
          player.open<CaptainsLogView>();
@@ -414,11 +414,14 @@ const Case CASES[] = {
      [](Governor& player) { player.base().instancedMissionAddress = "m1"; },
      [](Proxy& server) { return server.next<StarbaseAllScoresRequest>() != nullptr; }},
     {"a bookmark is deleted by its present number",
-     forgetSecond,
+     deleteSecondBookmark,
      {"DELETE"},
-     marks("BC"),
+     sendsBookmarks("BC"),
      order(&StarbaseBookmarkDeleteRequest::index, 0)},
-    {"no other bookmark is deleted in place of one that has gone", forgetSecond, {"DELETE"}, marks("AC")},
+    {"no other bookmark is deleted in place of one that has gone",
+     deleteSecondBookmark,
+     {"DELETE"},
+     sendsBookmarks("AC")},
     {"a letter to the alliance isn't sent after the player has joined another one",
      [](Governor& player) {
          currentUser().setAlliance("alliance.lantern");
@@ -500,7 +503,7 @@ TEST_CASE("late clicks: if the shown thing has ended or changed, no order goes o
 TEST_CASE("late clicks: CANCEL asks no question if the work has ended") {
     Governor player;
     begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
-    pointAt(player, "7.base1.building1");
+    openMenu(player, "7.base1.building1");
     ends(1, RequestEnum::STARBASE_UPGRADE_BUILDING, "7.base1.building1")(player);
     player.press("CANCEL UPGRADE");
     CHECK_FALSE(player.sees("YES"));

@@ -45,7 +45,8 @@ using Strings = std::vector<std::string>;
 constexpr const char* LONG_NAME = "Großadmiral Weißenfels";
 
 // The server reports a new battle, whose id is the attacker's name, and the ids of those that are over.
-void fight(const std::string& attacker, const std::string& defender, int defendingFleet, const Strings& over = {}) {
+void reportBattle(const std::string& attacker, const std::string& defender, int defendingFleet,
+                  const Strings& over = {}) {
     WarfrontUpdateResponse news;
     auto battle = make<WarfrontData>();
     battle->id = attacker;
@@ -64,7 +65,7 @@ void fight(const std::string& attacker, const std::string& defender, int defendi
 
 std::shared_ptr<View> warfront() {
     for (const char* name : {"Skarn", LONG_NAME, "Tannis", "Quickhand", "Wilhelmina van Wolkenstein"})
-        fight(name, "Großadmiral Wolkenstein", name[0] == 'T' ? 0 : 123456);
+        reportBattle(name, "Großadmiral Wolkenstein", name[0] == 'T' ? 0 : 123456);
     return showView<WarfrontView>();
 }
 
@@ -104,7 +105,7 @@ std::shared_ptr<View> newMail(const std::string& subject) {
     return showView<NewMailView>([&](auto& view) { view.setMessageInfo(LONG_NAME, "8", subject); });
 }
 
-std::shared_ptr<View> show(ToastEvent event) {
+std::shared_ptr<View> showToast(ToastEvent event) {
     Context& context = Context::latest();
     context.get<ToastController>().killCurrentToast();
     application->STATE = event.toastType->state;
@@ -119,7 +120,7 @@ Open toast(const ToastKind& kind, const Strings& strings = {}) {
         event.picture = "WASD_Keys.png";
         event.mission = make<MissionInfoVO>();
         event.mission->reward = {.credits = 1234567, .alloy = 1234567};
-        return show(event);
+        return showToast(event);
     };
 }
 
@@ -131,24 +132,24 @@ Open toastOf(const ToastKind& kind, const std::string& thing, const Strings& str
         event.prototype = prototypes.getAchievementPrototypeByName(thing);
         if (!event.prototype) event.prototype = prototypes.getPrototypeByName(thing);
         REQUIRE_MESSAGE(event.prototype, thing);
-        return show(event);
+        return showToast(event);
     };
 }
 
-// The notice that an attacked base has lost so much that it will be protected.
-Open siege(const std::string& threshold) {
+// The notice that an attacked base will be protected after the battle, as the damage has reached this threshold.
+Open thresholdToast(const std::string& threshold) {
     const std::string text = "CodeString.Toast.BattleBubble" + threshold + "Threshold";
     return toastOf(ToastEnum::BUBBLE_ALERT, "Bubble_28d", {text + "Title", text + "Body"});
 }
 
-Open done(const char* work, const std::string& thing) {
+Open workToast(const char* work, const std::string& thing) {
     return [work, thing] {
         ToastEvent event(ToastEnum::TRANSACTION_COMPLETE);
         event.prototype = PrototypeModel::instance().getPrototypeByName(thing);
         event.transaction = make<TransactionVO>();
         event.transaction->type = work;
         REQUIRE_MESSAGE(event.prototype, thing);
-        return show(event);
+        return showToast(event);
     };
 }
 
@@ -160,11 +161,11 @@ std::shared_ptr<View> blueprint() {
     ToastEvent event(ToastEnum::BLUEPRINT);
     event.prototype = found;
     event.strings = {"CodeString.Toast.BlueprintComplete"};
-    return show(event);
+    return showToast(event);
 }
 
 // Opens the alert that one of the player's fleets is attacked.
-std::shared_ptr<View> attack(std::size_t number) {
+std::shared_ptr<View> openAttackAlert(std::size_t number) {
     FleetVO& fleet = *Context::latest().get<FleetModel>().fleets()[number];
     fleet.battleServerAddress = "battle " + fleet.id;
     return showView<AttackAlert>([&](auto& alert) {
@@ -173,9 +174,9 @@ std::shared_ptr<View> attack(std::size_t number) {
     });
 }
 
-struct Ear : Object {
-    void onBattle(BattleEvent& event) { heard += event.battleServerAddress + ";"; }
-    std::string heard;
+struct Recorder : Object {
+    void onBattle(BattleEvent& event) { recorded += event.battleServerAddress + ";"; }
+    std::string recorded;
 };
 
 }  // namespace
@@ -209,7 +210,7 @@ TEST_CASE("war front, mail and settings windows: texts fit in every language, an
         [] { return showView<FullScreenPromptModal>(); },
         [] { return showView<GuestRestrictionView>(); },
         [] { return showView<DropBubbleView>(); },
-        [] { return attack(0); },
+        [] { return openAttackAlert(0); },
     });
 }
 
@@ -230,13 +231,13 @@ TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
         toast(ToastEnum::ALLIANCE, {"CodeString.Toast.AllianceJoined"}),
         toast(ToastEnum::BASE_RELOCATED,
               {"CodeString.Toast.BaseRelocated.Title", "CodeString.Toast.BaseRelocated.Body"}),
-        siege("First"),
-        siege("Second"),
-        siege("Third"),
+        thresholdToast("First"),
+        thresholdToast("Second"),
+        thresholdToast("Third"),
         toastOf(ToastEnum::ACHIEVEMENT, "Shipwright_5"),
         [] { return blueprint(); },
-        done(TransactionEvent::STARBASE_BUILDING_UPGRADE, "CommandCenter8"),
-        done(TransactionEvent::STARBASE_RESEARCH, "Tech_ParticleBlaster_Rare"),
+        workToast(TransactionEvent::STARBASE_BUILDING_UPGRADE, "CommandCenter8"),
+        workToast(TransactionEvent::STARBASE_RESEARCH, "Tech_ParticleBlaster_Rare"),
     });
 }
 
@@ -255,38 +256,38 @@ TEST_CASE("guest: REGISTER calls the web page, or explains that registration isn
 
 TEST_CASE("war front: the open window follows the battles, and a click on one leads there") {
     Player player;
-    auto ear = make<Ear>();
-    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::onBattle>(ear.get()));
+    auto recorder = make<Recorder>();
+    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Recorder::onBattle>(recorder.get()));
     player.open<WarfrontView>();
     const std::string quiet = "All quiet. No battle is being fought.";
     CHECK(player.sees(quiet));
-    fight("Skarn", "Harrow", 990);
-    fight("Tannis", "Vane", 0);
+    reportBattle("Skarn", "Harrow", 990);
+    reportBattle("Tannis", "Vane", 0);
     player.pass(20);
     CHECK_FALSE(player.sees(quiet));
     CHECK(player.find("Tannis")->y < player.find("Skarn")->y);
     CHECK(player.sees("Fleet rating 990"));
     CHECK(player.sees("Base rating 48"));
     player.click("Harrow");
-    CHECK(ear->heard == "at Skarn;");
-    fight("Kadra", "Zido", 0, {"Skarn", "nobody"});
+    CHECK(recorder->recorded == "at Skarn;");
+    reportBattle("Kadra", "Zido", 0, {"Skarn", "nobody"});
     player.pass(20);
     CHECK_FALSE(player.sees("Skarn"));
     player.click("Kadra");
-    CHECK(ear->heard == "at Skarn;at Kadra;");
+    CHECK(recorder->recorded == "at Skarn;at Kadra;");
 }
 
 TEST_CASE("attack alerts: they appear one after the other, and only while the attack lasts") {
     Player player;
     auto& fleets = player.fleets();
-    auto first = attack(0), second = attack(1);
+    auto first = openAttackAlert(0), second = openAttackAlert(1);
     player.pass(600);
     CHECK(player.sees("TO BATTLE"));
     fleets.fleets()[1]->battleServerAddress.clear();
     first->destroy();
     player.pass(600);
     CHECK(second->closing());
-    attack(1);
+    openAttackAlert(1);
     player.pass(600);
     CHECK(player.sees("TO BATTLE"));
     fleets.fleets()[1]->battleServerAddress.clear();
@@ -294,26 +295,26 @@ TEST_CASE("attack alerts: they appear one after the other, and only while the at
     player.pass(600);
     CHECK(!player.sees("TO BATTLE"));
 
-    for (std::size_t number : {0, 1, 0}) attack(number);
+    for (std::size_t number : {0, 1, 0}) openAttackAlert(number);
     for (auto& fleet : fleets.fleets()) fleet->battleServerAddress.clear();
     fleets.updateFleet();
     player.pass(600);
     CHECK(!ViewController::instance().modalHasFocus());
-    auto ear = make<Ear>();
-    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::onBattle>(ear.get()));
-    attack(0);
+    auto recorder = make<Recorder>();
+    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Recorder::onBattle>(recorder.get()));
+    openAttackAlert(0);
     player.pass(600);
     player.click("TO BATTLE");  // ignored, as the alert has only just appeared
-    CHECK(ear->heard.empty());
+    CHECK(recorder->recorded.empty());
     player.pass(600);
     player.click("TO BATTLE");
-    CHECK(ear->heard == "battle 7.base1.fleet0;");
+    CHECK(recorder->recorded == "battle 7.base1.fleet0;");
     player.pass(600);
 
     Proxy proxy;
     proxy.connect(player.context);
     application->STATE = StateEvent::GAME_BATTLE;  // the player has entered a battle meanwhile
-    attack(1);
+    openAttackAlert(1);
     player.pass(1200);
     player.click("LATER");
     CHECK(proxy.quiet());  // the player stays in the battle

@@ -29,33 +29,33 @@ Rectangle lettersOf(const TextField& text) {
 }
 
 // Converts a rectangle from an object's coordinates to those of the stage.
-Rectangle global(const DisplayObject& object, const Rectangle& own) {
+Rectangle toStage(const DisplayObject& object, const Rectangle& own) {
     Point from = object.toGlobal({own.x, own.y}), to = object.toGlobal({own.right(), own.bottom()});
     return {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x), std::abs(to.y - from.y)};
 }
 
-void collect(Container& in, Rectangle window, const DisplayObject* view, std::vector<SeenText>& texts) {
+void findTexts(Container& in, Rectangle window, const DisplayObject* view, std::vector<SeenText>& texts) {
     if (!in.visible() || in.alpha() == 0) return;
-    if (auto cut = in.scrollRect()) window = window.intersection(global(in, *cut));
+    if (auto cut = in.scrollRect()) window = window.intersection(toStage(in, *cut));
     if (dynamic_cast<View*>(&in)) view = &in;
     for (auto& child : in.children()) {
         if (auto* text = dynamic_cast<TextField*>(child.get()); text && text->visible() && !text->text().empty()) {
-            Rectangle letters = global(in, lettersOf(*text)), seen = letters.intersection(window);
+            Rectangle letters = toStage(in, lettersOf(*text)), seen = letters.intersection(window);
             const bool scrolls = letters.height > window.height;
             if (!seen.empty() && (scrolls || window.contains(letters.center()))) texts.push_back({text, seen, view});
         }
-        if (auto* inner = dynamic_cast<Container*>(child.get())) collect(*inner, window, view, texts);
+        if (auto* inner = dynamic_cast<Container*>(child.get())) findTexts(*inner, window, view, texts);
     }
 }
 
 std::vector<SeenText> seenTexts() {
     std::vector<SeenText> texts;
     constexpr double FAR = 1e5;  // includes texts off the stage
-    collect(stage(), {-FAR, -FAR, 2 * FAR, 2 * FAR}, nullptr, texts);
+    findTexts(stage(), {-FAR, -FAR, 2 * FAR, 2 * FAR}, nullptr, texts);
     return texts;
 }
 
-bool covered(const SeenText& one, const SeenText& other) {
+bool overlap(const SeenText& one, const SeenText& other) {
     Rectangle common = one.letters.intersection(other.letters);
     return one.view == other.view && common.width > 3 &&
            common.height > 0.4 * std::min(one.letters.height, other.letters.height);
@@ -186,7 +186,7 @@ std::vector<std::string> Hand::faults() {
         if (double size = field.defaultFormat().size; size < SMALLEST)
             found.push_back("too small, " + std::to_string(int(size)) + ": " + text);
         for (std::size_t j = 0; j < i; ++j)
-            if (covered(texts[i], texts[j]))
+            if (overlap(texts[i], texts[j]))
                 found.push_back("on top of each other: " + texts[j].field->text() + " / " + text);
     }
     for (auto& view : ViewController::instance().currentViews())

@@ -13,7 +13,7 @@ public:
     virtual ~Hand() = default;
     virtual void pass(double milliseconds) = 0;
 
-    std::optional<Point> find(const std::string& text);  // centre of the topmost one; empty if none is visible
+    std::optional<Point> find(const std::string& text);  // centre of the topmost visible match, if any
     bool sees(const std::string& text) { return find(text).has_value(); }
     std::vector<Point> words();           // centres of all visible texts
     std::string sight();                  // all visible texts, for messages of failed tests

@@ -129,7 +129,7 @@ void mark(int count) {
 }
 
 // The panel with an offer, a new mission and an event.
-std::shared_ptr<View> bridge() {
+std::shared_ptr<View> bridgePanel() {
     auto offer = make<OfferVO>();
     offer->offerPrototype = "BeginnerOffer";
     offer->endTimestamp = Clock::epoch() + 26 * HOUR;
@@ -146,12 +146,12 @@ std::shared_ptr<View> bridge() {
     return panel<BridgeView>();
 }
 
-std::shared_ptr<View> fleetsAbroad() {
+std::shared_ptr<View> fleetsInSpace() {
     for (auto& fleet : model<FleetModel>().fleets()) fleet->setSector("sector.1");
     return panel<CommandView>(StateEvent::GAME_SECTOR);
 }
 
-std::shared_ptr<View> fighters() {
+std::shared_ptr<View> battleParticipants() {
     BattleModel& battle = model<BattleModel>();
     battle.isBaseCombat = true;
     battle.baseOwnerID = "8";
@@ -178,7 +178,7 @@ TEST_CASE("panels and bookmarks: texts fit in every language, and a double click
             workEverywhere();
             return panel<EngineeringView>();
         },
-        bridge,
+        bridgePanel,
         [] { return panel<IconDrawerView>(); },
         [] {
             for (int i = 0; i < 60; ++i)
@@ -186,8 +186,8 @@ TEST_CASE("panels and bookmarks: texts fit in every language, and a double click
             return panel<ChatView>();
         },
         [] { return panel<CommandView>(); },
-        fleetsAbroad,
-        fighters,
+        fleetsInSpace,
+        battleParticipants,
         [] { return showView<BookmarksView>(); },
         [] {
             mark(BookmarksView::MOST);
@@ -355,7 +355,7 @@ TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is op
     player.press(SDLK_RETURN);
     CHECK(player.next<ChatSendChatRequest>()->message == "still there?");
 
-    // The alliance dismisses the player while he writes to it.
+    // The player is dismissed while writing to the alliance.
     currentUser().alliance = "alliance.lantern";
     chat.activateChannel(ChatChannelEnum::ALLIANCE);
     player.click("ALLIANCE");
@@ -678,20 +678,20 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
 }
 
 TEST_CASE("player panel: a new level is announced once, when the panel opens after the battle") {
-    struct Ear : Object {
+    struct Recorder : Object {
         int rises = 0;
         void onToast(ToastEvent& toast) { rises += toast.toastType == &ToastEnum::LEVEL_UP; }
     };
     Commander player;
-    auto ear = make<Ear>();
-    player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+    auto recorder = make<Recorder>();
+    player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
     player.open<PlayerView>()->destroy();
-    CHECK(ear->rises == 0);
+    CHECK(recorder->rises == 0);
     player.baseline.players.front()->xp += 1'000'000;
     player.apply();
     for (int visit = 0; visit < 2; ++visit) {
         player.open<PlayerView>()->destroy();
-        CHECK(ear->rises == 1);
+        CHECK(recorder->rises == 1);
     }
 }
 
@@ -900,7 +900,7 @@ TEST_CASE("panels: each button opens its window, unless the player is placing a 
         } buttons[6];
     } PANELS[] = {
         {panel<PlayerView>, {{{60, 60}, isOpen<PlayerProfileView>}, {{300, 100}, isOpen<StoreView>}}},
-        {bridge,
+        {bridgePanel,
          {{{45, 40}, isOpen<OfferView>},
           {{42, 160}, isOpen<CaptainsLogView>},
           {{42, 245}, isOpen<AchievementView>},
@@ -954,7 +954,7 @@ TEST_CASE("panels: the event and the tabs can be opened while the player is plac
         for (auto& view : std::vector(ViewController::instance().currentViews())) view->destroy();
         player.pass(600);
     };
-    auto column = bridge();
+    auto column = bridgePanel();
     player.pass(600);
     presenter->setHudEnabled(false);
     constexpr Point EVENT{138, 245};
@@ -1023,7 +1023,7 @@ TEST_CASE("player panel: at the highest level the next one needs no more experie
 
 TEST_CASE("fleet list: a fleet in a sector that isn't open is shown as out of sight") {
     Commander player;
-    fleetsAbroad();
+    fleetsInSpace();
     player.settle();
     CHECK(player.sees("Out of sight"));
 }
@@ -1110,13 +1110,13 @@ TEST_CASE("fleet selection: a fleet that is being launched stays selected, even 
 }
 
 TEST_CASE("fleet list: it shows the selected fleet's cargo, and a click on the fleet joins its battle") {
-    struct Ear : Object {
+    struct Recorder : Object {
         void hear(BattleEvent& event) { heard = event.battleServerAddress; }
         std::string heard;
     };
     Commander player;
-    auto ear = make<Ear>();
-    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Ear::hear>(ear.get()));
+    auto recorder = make<Recorder>();
+    player.context.events.add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&Recorder::hear>(recorder.get()));
     player.open<CommandView>();
     FleetVO& fleet = *player.fleets().fleets()[1];
     fleet.setSector("sector.1");
@@ -1129,7 +1129,7 @@ TEST_CASE("fleet list: it shows the selected fleet's cargo, and a click on the f
     player.pass(600);
     CHECK(player.sees(Localization::getString("CodeString.FleetSelection.Cargo")));
     player.click(fleet.name());
-    CHECK(ear->heard == "b1");
+    CHECK(recorder->heard == "b1");
 }
 
 TEST_CASE("map panel: JOIN MISSION is shown while a simulation runs") {

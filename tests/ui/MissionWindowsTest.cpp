@@ -65,7 +65,7 @@ Model& model() {
 }
 
 // The server sends this as the current mission of the story.
-void story(const std::string& mission, bool accepted = true, int progress = 0) {
+void receiveMission(const std::string& mission, bool accepted = true, int progress = 0) {
     const std::string people = mission.substr(0, 3);
     currentUser().faction = people == "VUR"   ? FactionEnum::VUR
                             : people == "SOV" ? FactionEnum::ZAVOVOVUDIV
@@ -78,8 +78,8 @@ void story(const std::string& mission, bool accepted = true, int progress = 0) {
     model<MissionModel>().importMissionData(data);
 }
 
-std::shared_ptr<View> say(const std::string& mission, const char* moment) {
-    story(mission, false);
+std::shared_ptr<View> openDialogue(const std::string& mission, const char* moment) {
+    receiveMission(mission, false);
     auto presenter = Context::latest().presenter<IMissionPresenter>();
     return showView<DialogueView>([&](auto& view) {
         view.info = presenter->getMissionInfo(moment);
@@ -103,7 +103,7 @@ std::shared_ptr<View> event(const char* name, double score) {
     return showView<EventView>();
 }
 
-void write(const std::vector<std::string>& texts) {
+void receiveNews(const std::vector<std::string>& texts) {
     StarbaseMotdListResponse news;
     for (const std::string& text : texts) {
         auto message = make<MotdData>();
@@ -116,7 +116,7 @@ void write(const std::vector<std::string>& texts) {
     model<MotDModel>().addMessages(news);
 }
 
-void daily(int day, double untilClaim, double untilReset = 100 * HOUR) {
+void receiveDailyState(int day, double untilClaim, double untilReset = 100 * HOUR) {
     StarbaseDailyResponse state;
     state.escalation = day;
     state.canNextClaimDelta = untilClaim;
@@ -132,15 +132,15 @@ std::shared_ptr<View> reward(const DailyRewardView::Rewards& rewards) {
 
 TEST_CASE("mission windows: texts fit in every language, and a double click acts once") {
     lookThrough({
-        [] { return say("VUR_Ch6_M3", MissionEvent::MISSION_GREETING); },
-        [] { return say("ROZ_Ch10_M6", MissionEvent::MISSION_VICTORY); },
-        [] { return say("SOV_Ch5_M2", MissionEvent::MISSION_SITUATIONAL); },
+        [] { return openDialogue("VUR_Ch6_M3", MissionEvent::MISSION_GREETING); },
+        [] { return openDialogue("ROZ_Ch10_M6", MissionEvent::MISSION_VICTORY); },
+        [] { return openDialogue("SOV_Ch5_M2", MissionEvent::MISSION_SITUATIONAL); },
         [] {
-            story("ROZ_Ch6_M4");
+            receiveMission("ROZ_Ch6_M4");
             return showView<CaptainsLogView>();
         },
         [] {
-            story("VUR_Ch10_M6", true, 1000);
+            receiveMission("VUR_Ch10_M6", true, 1000);
             return showView<CaptainsLogView>();
         },
         [] { return event("LanternNight_2026", 23456); },
@@ -149,13 +149,13 @@ TEST_CASE("mission windows: texts fit in every language, and a double click acts
         [] {
             std::string text;
             for (int i = 0; i < 40; ++i) text += "Whatever you begin goes on while you are away. ";
-            write({text, "<a href='https://example.org'>Read on</a>", "Short.", "4", "5", "6", "7", "8", "9"});
-            daily(3, 0);
+            receiveNews({text, "<a href='https://example.org'>Read on</a>", "Short.", "4", "5", "6", "7", "8", "9"});
+            receiveDailyState(3, 0);
             return showView<MessageOfTheDayView>();
         },
         [] {
-            write({"Short."});
-            daily(0, HOUR);
+            receiveNews({"Short."});
+            receiveDailyState(0, HOUR);
             return showView<MessageOfTheDayView>();
         },
         [] {
@@ -254,7 +254,7 @@ TEST_CASE_FIXTURE(
     Reader, "missions: the last line of the greeting accepts one, the last line of the victory claims its reward") {
     tell(MissionEvent::MISSION_GREETING);
     CHECK(!shows<DialogueView>());  // there is no mission
-    story("VUR_Ch1_M1", false);
+    receiveMission("VUR_Ch1_M1", false);
     tell(MissionEvent::MISSION_GREETING);
     CHECK(sees("0%"));
     press(SDLK_ESCAPE);
@@ -290,7 +290,7 @@ TEST_CASE_FIXTURE(
 TEST_CASE_FIXTURE(Reader, "missions: one without dialogue texts continues with the next click") {
     prototypes().addPrototypeData(Value::parse(R"({"MissionPrototypes": {
         "VUR_Ch1_M1": {"key": "VUR_Ch1_M1", "category": "Faction_Story"}}})"));
-    story("VUR_Ch1_M1", false);
+    receiveMission("VUR_Ch1_M1", false);
     for (const char* moment : {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
                                MissionEvent::MISSION_FAILED, MissionEvent::MISSION_VICTORY}) {
         CAPTURE(moment);
@@ -310,7 +310,7 @@ TEST_CASE_FIXTURE(Reader, "missions: one without dialogue texts continues with t
 }
 
 TEST_CASE_FIXTURE(Reader, "mission dialogue: keys that are typed into the chat don't continue it") {
-    story("VUR_Ch1_M1", false);
+    receiveMission("VUR_Ch1_M1", false);
     context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     open<ChatView>();
     press(SDLK_RETURN);
@@ -343,57 +343,57 @@ TEST_CASE_FIXTURE(Reader, "mission dialogue: keys that are typed into the chat d
 }
 
 TEST_CASE_FIXTURE(Reader, "mission button: shows a picture of its own once the last mission's reward is accepted") {
-    struct Ear : Object {
+    struct Recorder : Object {
         void hear(RequestLoadEvent& event) { pictures += event.url + ";"; }
         std::string pictures;
     };
-    auto ear = make<Ear>();
-    context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Ear::hear>(ear.get()));
-    story("VUR_Ch10_M6", true, 1);
+    auto recorder = make<Recorder>();
+    context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Recorder::hear>(recorder.get()));
+    receiveMission("VUR_Ch10_M6", true, 1);
     open<BridgeView>();
-    CHECK(ear->pictures.find("complete.jpg") == std::string::npos);
+    CHECK(recorder->pictures.find("complete.jpg") == std::string::npos);
     mission().rewardAccepted = true;
     pass(1000);
-    CHECK(ear->pictures.find("complete.jpg") != std::string::npos);
+    CHECK(recorder->pictures.find("complete.jpg") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(Reader, "missions: the greeting comes first, even if the goal is already reached") {
     constexpr Point MISSION{42, 160};
-    story("VUR_Ch4_M1", false, 4);
+    receiveMission("VUR_Ch4_M1", false, 4);
     click(open<BridgeView>()->toGlobal(MISSION));
     pass(600);
     CHECK(sees("0%"));
 }
 
 TEST_CASE_FIXTURE(Reader, "GO TO MISSION: for a mission at the base it leads there, and opens no window") {
-    struct Ear : Object {
-        void hear() { ++heard; }
-        int heard = 0;
+    struct Recorder : Object {
+        void hear() { ++recorded; }
+        int recorded = 0;
     };
-    auto ear = make<Ear>();
-    context.events.add<StarbaseEvent>(StarbaseEvent::ENTER_BASE, on<&Ear::hear>(ear.get()));
-    story("VUR_Ch0_M5");
+    auto recorder = make<Recorder>();
+    context.events.add<StarbaseEvent>(StarbaseEvent::ENTER_BASE, on<&Recorder::hear>(recorder.get()));
+    receiveMission("VUR_Ch0_M5");
     for (const char* state : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR}) {
         application->STATE = state;
         open<CaptainsLogView>();
         click("GO TO MISSION");
         pass(600);
         CHECK(context.get<ViewController>().currentViews().empty());
-        CHECK(ear->heard == (state == StateEvent::GAME_SECTOR));
+        CHECK(recorder->recorded == (state == StateEvent::GAME_SECTOR));
     }
     constexpr Point MISSION{187, 101};
     click(open<MiniMapView>()->toGlobal(MISSION));
-    CHECK(ear->heard == 2);
+    CHECK(recorder->recorded == 2);
 }
 
 TEST_CASE_FIXTURE(Reader, "GO TO MISSION: it shows a fleet at the mission, unless another fleet in space is selected") {
-    struct Ear : Object {
+    struct Recorder : Object {
         void hear(SectorEvent& event) { fleet = event.focusFleetID; }
         std::string fleet;
     };
-    auto ear = make<Ear>();
-    context.events.add<SectorEvent>(SectorEvent::CHANGE_SECTOR, on<&Ear::hear>(ear.get()));
-    story("VUR_Ch1_M2");
+    auto recorder = make<Recorder>();
+    context.events.add<SectorEvent>(SectorEvent::CHANGE_SECTOR, on<&Recorder::hear>(recorder.get()));
+    receiveMission("VUR_Ch1_M2");
     mission().sector = "there";
     std::vector<std::string> ids;
     for (const char* sector : {"", "elsewhere", "there"}) {
@@ -407,17 +407,17 @@ TEST_CASE_FIXTURE(Reader, "GO TO MISSION: it shows a fleet at the mission, unles
         open<CaptainsLogView>();
         click("GO TO MISSION");
         pass(600);
-        CHECK(ear->fleet == shown);
+        CHECK(recorder->fleet == shown);
     }
 }
 
 TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts simulations by their number") {
-    story("VUR_Ch3_M3", true, 2);
+    receiveMission("VUR_Ch3_M3", true, 2);
     auto earlier = open<CaptainsLogView>();
     CHECK(sees("2 / 5"));
     earlier->destroy();
     pass(600);
-    story("VUR_Ch3_M4");
+    receiveMission("VUR_Ch3_M4");
     open<CaptainsLogView>();
     CHECK(sees("GO TO MISSION"));
     click("MISSION 4");
@@ -453,7 +453,7 @@ TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts 
 TEST_CASE_FIXTURE(Reader, "news line: a click opens the shown message, even after many others") {
     constexpr double UNTIL_THE_LAST = 8 * 14'000 + 2'000;
     open<ChatView>();
-    write({"1", "2", "3", "4", "5", "6", "7", "8", "9"});
+    receiveNews({"1", "2", "3", "4", "5", "6", "7", "8", "9"});
     pass(UNTIL_THE_LAST);
     click("Großadmiral Weißenfels grüßt alle Kapitäne der Randwelten");
     auto read = next<StarbaseMotDReadRequest>();
@@ -464,8 +464,8 @@ TEST_CASE_FIXTURE(Reader, "news line: a click opens the shown message, even afte
 TEST_CASE_FIXTURE(Reader,
                   "arrival at the base: a requested window comes first, and a dialogue waits until it is closed") {
     currentUser().setXP(0);
-    write({"Short."});
-    story("VUR_Ch1_M1", false);
+    receiveNews({"Short."});
+    receiveMission("VUR_Ch1_M1", false);
     context.get<StarbaseModel>().onArrival = [] { showView<ConstructionView>(); };
     welcome();
     tell(MissionEvent::MISSION_GREETING);
@@ -489,8 +489,8 @@ TEST_CASE_FIXTURE(Reader,
 TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the other, and a crate is claimed once") {
     FakePage page;
     currentUser().setXP(0);  // a beginner
-    write({"<a href='https://example.org'>Read on</a>", "Another one"});
-    daily(2, 0);
+    receiveNews({"<a href='https://example.org'>Read on</a>", "Another one"});
+    receiveDailyState(2, 0);
     auto fleet = fleets().fleets()[0];
     fleet->inBattle = true;
     fleet->battleServerAddress = "battle1";
@@ -518,7 +518,7 @@ TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the oth
     StarbaseDailyRewardResponse reward;
     reward.reward.credits = 4200;
     context.get<MotDDailyRewardModel>().addRewardData(reward);
-    daily(3, 20 * HOUR);
+    receiveDailyState(3, 20 * HOUR);
     pass(600);
     CHECK(!shows<MessageOfTheDayView>());
     REQUIRE(shows<DailyRewardView>());
@@ -535,9 +535,9 @@ TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the oth
 }
 
 TEST_CASE_FIXTURE(Reader, "daily reward: the crate that can be claimed is the one that the server names") {
-    daily(4, 0, 0);
+    receiveDailyState(4, 0, 0);
     CHECK(context.get<MotDDailyRewardModel>().nextDay() == 4);
-    daily(4, 1000, 0);
+    receiveDailyState(4, 1000, 0);
     pass(1100);
     CHECK(context.get<MotDDailyRewardModel>().nextDay() == 0);
 }

@@ -57,11 +57,11 @@ Player::Player(const std::string& language, double density, Point size, Career c
     keepPictures(context);
     context.events.map<LoadEvent, LoadCompleteCommand>(LoadEvent::COMPLETE);
     context.events.map<RequestLoadEvent, RequestLoadCommand>(RequestLoadEvent::REQUEST);
-    career == Career::NEW ? begin() : settleIn();
+    career == Career::NEW ? addNewBase() : addLargeBase();
 }
 
 // Adds the base, fleet and resources of a new player, as in the server's tables.
-void Player::begin() {
+void Player::addNewBase() {
     const GameTables& tables = GameTables::game();
     for (const Value& row : tables.records("_StartBase")) {
         BuildingData& data = building(row["building"].text(), row["x"].integer(), row["y"].integer());
@@ -89,7 +89,7 @@ void Player::begin() {
 }
 
 // Adds a large base, ships, resources and most research, so that windows have much to show.
-void Player::settleIn() {
+void Player::addLargeBase() {
     for (const char* type : {"PointDefensePlatform3", "CommandCenter8", "ResourceDepot8", "ResourceDepot8",
                              "ReactorStation10", "ReactorStation10"})
         building(type);

@@ -29,6 +29,6 @@ struct Player : Captain, Display, Hand {
     void settle();                            // waits until all pictures are loaded and nothing slides
 
 private:
-    void begin();
-    void settleIn();
+    void addNewBase();
+    void addLargeBase();
 };

@@ -298,13 +298,13 @@ TEST_CASE("dock: no click sends an order if there is no fleet") {
 }
 
 TEST_CASE("dock: ticked fleets launch with the shown one, and a refusal shows a toast") {
-    struct Ear : Object {
+    struct Recorder : Object {
         void hear(ToastEvent& event) { told = event.nextString(); }
         std::string told;
     };
     Admiral player;
-    auto ear = make<Ear>();
-    player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::hear>(ear.get()));
+    auto recorder = make<Recorder>();
+    player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::hear>(recorder.get()));
     auto dock = player.open<DockView>();
     player.settle();
     for (Point tick : {Point{95, 70}, {185, 70}}) player.click(dock->toGlobal(tick));
@@ -312,9 +312,9 @@ TEST_CASE("dock: ticked fleets launch with the shown one, and a refusal shows a 
     auto order = player.take<StarbaseLaunchFleetRequest>();
     CHECK(order->fleets == std::vector<std::string>{"7.base1.fleet0", "7.base1.fleet1"});
     CHECK(dock->closing());
-    CHECK(ear->told.empty());
+    CHECK(recorder->told.empty());
     player.answer(*order, "", {State::FAILED});
-    CHECK(ear->told == "CodeString.Refusal.other");
+    CHECK(recorder->told == "CodeString.Refusal.other");
 }
 
 TEST_CASE("fleet name: it is shown as typed, and sent with escaped markup characters") {

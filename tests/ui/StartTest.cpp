@@ -42,11 +42,11 @@ namespace {
 
 // A player who changes places. take() returns the places entered or left since the last call.
 struct Traveller : Player {
-    struct Ear : Object {
-        std::string heard;
-        void onState(StateEvent& event) { heard += event.type + ";"; }
+    struct Recorder : Object {
+        std::string recorded;
+        void onState(StateEvent& event) { recorded += event.type + ";"; }
     };
-    std::shared_ptr<Ear> ear = make<Ear>();
+    std::shared_ptr<Recorder> recorder = make<Recorder>();
 
     Traveller() {
         auto& events = context.events;
@@ -55,17 +55,17 @@ struct Traveller : Player {
             events.map<TransitionEvent, TransitionCoreCommand>(type);
         events.map<TransitionEvent, TransitionCommand>(TransitionEvent::TRANSITION_BEGIN);
         for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_SECTOR_CLEANUP})
-            events.add<StateEvent>(type, on<&Ear::onState>(ear.get()));
+            events.add<StateEvent>(type, on<&Recorder::onState>(recorder.get()));
         currentUser().name.clear();
     }
-    void leave(const char* from, const char* to) {
+    void changePlace(const char* from, const char* to) {
         TransitionEvent begin(TransitionEvent::TRANSITION_BEGIN);
         begin.addEvents(std::make_shared<StateEvent>(to), std::make_shared<StateEvent>(from));
         context.events.dispatch(begin);
     }
     void tell(const char* type) { context.events.dispatch(TransitionEvent(type)); }
-    std::string take() { return std::exchange(ear->heard, ""); }
-    int screens() {
+    std::string take() { return std::exchange(recorder->recorded, ""); }
+    int loadingScreens() {
         auto& views = context.get<ViewController>().currentViews();
         return int(std::ranges::count_if(views, [](auto& view) { return view->type() == ViewEnum::LOADING; }));
     }
@@ -74,7 +74,7 @@ struct Traveller : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, and stays until the new place is ready") {
-    leave("", StateEvent::GAME_SECTOR);
+    changePlace("", StateEvent::GAME_SECTOR);
     tell(TransitionEvent::TRANSITION_COMPLETE);  // a late event of the old place
     pass(200);
     CHECK(take().empty());
@@ -85,32 +85,32 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
     const std::string silence = "The server does not answer yet. The game goes on as soon as it does.";
     CHECK(!sees(silence));
     pass(10'000);
-    CHECK(screens() == 1);
+    CHECK(loadingScreens() == 1);
     CHECK(sees(silence));
 
     // Another change of places begins before the first has ended.
-    leave(StateEvent::GAME_SECTOR_CLEANUP, StateEvent::GAME_STARBASE);
+    changePlace(StateEvent::GAME_SECTOR_CLEANUP, StateEvent::GAME_STARBASE);
     CHECK(take() == "gameSectorCleanup;gameStarbase;");
     press(SDLK_ESCAPE);
-    CHECK(screens() == 1);
+    CHECK(loadingScreens() == 1);
     tell(TransitionEvent::TRANSITION_COMPLETE);
     pass(1000);
-    CHECK(screens() == 1);
+    CHECK(loadingScreens() == 1);
     while (context.get<ViewController>().getView<TransitionView>()) pass(20);
 
     // The loading screen is already closing: the next change of places gets a new one.
-    leave("", StateEvent::GAME_SECTOR);
+    changePlace("", StateEvent::GAME_SECTOR);
     CHECK(take().empty());
     pass(700);
     CHECK(take() == "gameSector;");
     tell(TransitionEvent::TRANSITION_FAILED);
     pass(400);
-    CHECK(screens() == 0);
+    CHECK(loadingScreens() == 0);
 }
 
 TEST_CASE_FIXTURE(Traveller, "loading screen: it draws a background if its pictures are missing") {
     network().folder = "tests";  // a folder without pictures
-    leave("", StateEvent::GAME_SECTOR);
+    changePlace("", StateEvent::GAME_SECTOR);
     settle();
     const std::uint32_t middle = stage().picture()->pixel(640, 400);
     const auto part = [&](int shift) { return middle >> shift & 0xFF; };
@@ -247,7 +247,7 @@ struct Connected : Proxy, Traveller {
         application->onError.dispatch(text);
         pass(400);
     }
-    auto starts() { return std::ranges::count(std::exchange(page.calls, {}), "Castovar.reloadSwf[]"); }
+    auto takeReloads() { return std::ranges::count(std::exchange(page.calls, {}), "Castovar.reloadSwf[]"); }
     FakePage page;
 };
 
@@ -293,7 +293,7 @@ TEST_CASE_FIXTURE(Connected,
     auto setOut = [&] {
         missions->startInstancedMission("M1");
         pass(600);
-        CHECK(screens() == 1);
+        CHECK(loadingScreens() == 1);
         return next<StarbaseInstancedMissionStartRequest>();
     };
     auto refuse = [](const ITransactionRequest& order) {
@@ -306,7 +306,7 @@ TEST_CASE_FIXTURE(Connected,
         else
             pass(64'000);
         pass(600);
-        CHECK(screens() == 0);
+        CHECK(loadingScreens() == 0);
         CHECK(sees(WHY));
         pass(10'000);
     }
@@ -314,25 +314,25 @@ TEST_CASE_FIXTURE(Connected,
     missions->startInstancedMission("M1");  // its loading screen waits until the last one has closed
     refuse(*next<StarbaseInstancedMissionStartRequest>());
     pass(2000);
-    CHECK(screens() == 0);
+    CHECK(loadingScreens() == 0);
     CHECK(take().empty());
 
     auto order = setOut();
-    leave("", StateEvent::GAME_SECTOR);  // another change of places follows
+    changePlace("", StateEvent::GAME_SECTOR);  // another change of places follows
     refuse(*order);
     pass(600);
-    CHECK(screens() == 1);
+    CHECK(loadingScreens() == 1);
     CHECK(take() == "gameSector;");
 
     application->STATE = StateEvent::GAME_BATTLE_INIT;
     context.get<BattleModel>().oldGameState = StateEvent::GAME_STARBASE;
-    leave("", StateEvent::GAME_BATTLE_INIT);
+    changePlace("", StateEvent::GAME_BATTLE_INIT);
     pass(60'000);
     CHECK(take().empty());
     pass(5000);
     CHECK(take() == "gameStarbase;");
     tell(TransitionEvent::TRANSITION_COMPLETE);
-    while (screens()) pass(100);
+    while (loadingScreens()) pass(100);
     pass(600);
     CHECK(sees("Your Battle was terminated."));
 }
@@ -343,15 +343,15 @@ TEST_CASE_FIXTURE(Connected, "uncaught error: the game restarts, wherever the pl
                                       std::pair{StateEvent::GAME_BATTLE, "Error #2903: in a battle"}}) {
         CAPTURE(text);
         application->STATE = state;
-        starts();
+        takeReloads();
         fail(text);
         CHECK(next<ProxyReportCrashRequest>()->dataStr == text);
         CHECK(sees("Error " + std::string(text).substr(6, 5) + ". The game will reload in a moment."));
         fail("Error #2904: another one on top of it");
         CHECK(next<ProxyReportCrashRequest>());
-        CHECK(starts() == 0);
+        CHECK(takeReloads() == 0);
         pass(2500);
-        CHECK(starts() == 1);
+        CHECK(takeReloads() == 1);
         context.get<ViewController>().getView<ClientCrashView>()->destroy();
         pass(400);
     }
@@ -362,21 +362,21 @@ TEST_CASE_FIXTURE(Connected, "recurring error: the game doesn't restart, but off
     fail("Error #2911: building 7.base1 fails");
     context.get<ViewController>().getView<ClientCrashView>()->destroy();
     pass(400);
-    starts();
+    takeReloads();
     const std::string question =
         "Error #2911 has come back.\nPress RELOAD to try again. If that does not help, write to "
         "our support.";
     fail("Error #2911: building 8.base2 fails");
     pass(20'000);
     CHECK(context.get<ViewController>().currentViews().empty());
-    leave("", StateEvent::GAME_SECTOR);  // the sector takes long to load
+    changePlace("", StateEvent::GAME_SECTOR);  // the sector takes long to load
     pass(20'000);
     CHECK(!sees(question));
     tell(TransitionEvent::TRANSITION_COMPLETE);
     pass(4000);
 
     fail("Error #2911: building 9.base3 fails");
-    leave("", StateEvent::GAME_SECTOR);  // the sector doesn't answer
+    changePlace("", StateEvent::GAME_SECTOR);  // the sector doesn't answer
     pass(4000);
     CHECK(!sees(question));
     pass(2500);
@@ -385,7 +385,7 @@ TEST_CASE_FIXTURE(Connected, "recurring error: the game doesn't restart, but off
     tell(TransitionEvent::TRANSITION_COMPLETE);  // the sector answers after all
     pass(4000);
     CHECK(!sees(question));
-    CHECK(starts() == 0);
+    CHECK(takeReloads() == 0);
 
     // A message that can't be read ends the connection.
     auto reloadsAfterNonsense = [&] {
@@ -400,9 +400,9 @@ TEST_CASE_FIXTURE(Connected, "recurring error: the game doesn't restart, but off
     context.get<ViewController>().getView<ClientCrashView>()->destroy();
     context.get<ServerController>().connect("proxy", 1, false);
     CHECK(!reloadsAfterNonsense());
-    starts();
+    takeReloads();
     click("RELOAD");
-    CHECK(starts() == 1);
+    CHECK(takeReloads() == 1);
     takeErrors(nullptr);
 }
 
@@ -432,7 +432,7 @@ TEST_CASE_FIXTURE(Connected,
         tell(TransitionEvent::TRANSITION_COMPLETE);
         settle();
         pass(4000);
-        CHECK(screens() == 0);
+        CHECK(loadingScreens() == 0);
     }
 }
 

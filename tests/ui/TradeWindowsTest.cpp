@@ -29,7 +29,7 @@ StarbaseModel& bases() {
 }
 
 // Adds a tower: the higher its level, the more contracts the player can have.
-void tower(int level) {
+void addTower(int level) {
     BuildingData data;
     data.id = "7.base1.tower";
     data.type = "Surveillance" + std::to_string(level);
@@ -46,7 +46,7 @@ std::shared_ptr<TradeRouteVO> house(const std::string& corporation) {
     return nullptr;
 }
 
-void sign(const std::string& corporation, unsigned end = 1) {
+void reportContract(const std::string& corporation, unsigned end = 1) {
     auto open = house(corporation);
     TradeRouteData data;
     data.id = open->id;
@@ -67,7 +67,8 @@ void answer(int token, int state, const std::string& id) {
     hearOfWork(token, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, id, 8 * HOUR, state);
 }
 
-std::shared_ptr<View> words(TradeRouteDialogView::Kind kind, const PrototypeVOPtr& speaker, const std::string& text) {
+std::shared_ptr<View> openDialog(TradeRouteDialogView::Kind kind, const PrototypeVOPtr& speaker,
+                                 const std::string& text) {
     return showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(kind, speaker, text); });
 }
 
@@ -77,9 +78,9 @@ TEST_CASE("trade windows: texts fit in every language, and a double click acts o
     lookThrough({
         [] { return showView<TradeRouteOverviewView>(); },
         [] {
-            tower(10);
-            sign("WhiteDwarf");
-            sign("AcmeUniversal");
+            addTower(10);
+            reportContract("WhiteDwarf");
+            reportContract("AcmeUniversal");
             answer(5, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
             return showView<TradeRouteOverviewView>();
         },
@@ -93,16 +94,16 @@ TEST_CASE("trade windows: texts fit in every language, and a double click acts o
             return showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
         },
         [] {
-            sign("WhiteDwarf");
+            reportContract("WhiteDwarf");
             return showView<TradeRouteContractView>([&](auto& view) { view.contract = house("WhiteDwarf"); });
         },
         [] {
-            return words(TradeRouteDialogView::CORP, house("Starwind")->factionPrototype(),
-                         "CodeString.Asset.Faction_Starwind.Text");
+            return openDialog(TradeRouteDialogView::CORP, house("Starwind")->factionPrototype(),
+                              "CodeString.Asset.Faction_Starwind.Text");
         },
         [] {
             auto agent = PrototypeModel::instance().getAgentPrototypes()[4];
-            return words(TradeRouteDialogView::AGENT, agent, "CodeString.Agent." + agent->name() + ".Intro1");
+            return openDialog(TradeRouteDialogView::AGENT, agent, "CodeString.Agent." + agent->name() + ".Intro1");
         },
     });
 }
@@ -113,7 +114,7 @@ struct Trader : Proxy, Player {
     Trader() {
         connect(context);
         application->STATE = StateEvent::GAME_STARBASE;
-        tower(10);
+        addTower(10);
     }
 };
 
@@ -171,7 +172,7 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     CHECK(proposal->frequency > usual->frequency);
     CHECK(proposal->frequency == std::round(proposal->frequency));        // rounded, as it was shown
     CHECK(std::fmod(proposal->duration * 60, proposal->frequency) == 0);  // the contract ends with a whole round
-    sign("AcmeUniversal");
+    reportContract("AcmeUniversal");
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     pass(600);
     CHECK(!context.get<ViewController>().getView<TradeRouteContractView>());
@@ -183,7 +184,7 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
 
     click("CONTRACT");
     pass(600);
-    sign("AcmeUniversal", 0);  // the contract ends while its terms are shown
+    reportContract("AcmeUniversal", 0);  // the contract ends while its terms are shown
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
     pass(600);
     REQUIRE(context.get<ViewController>().getView<TradeRouteContractView>());
@@ -194,11 +195,11 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     CHECK(take<StarbaseNegotiateContractRequest>()->factionPrototype == "AcmeUniversal");
 
     // The next contract ends just before a click on CONTRACT, and the house makes a new offer in its place.
-    sign("AcmeUniversal");
+    reportContract("AcmeUniversal");
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     pass(1100);
     const Point terms = *find("CONTRACT");
-    sign("AcmeUniversal", 0);
+    reportContract("AcmeUniversal", 0);
     answer(proposal->token, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
     pass(100);
     REQUIRE(sees("ACCEPT"));
@@ -225,13 +226,13 @@ TEST_CASE_FIXTURE(Trader,
 
 TEST_CASE_FIXTURE(Trader,
                   "trade: the other contracts keep their places when one ends, so that no second click cancels them") {
-    for (const char* name : {"AcmeUniversal", "WhiteDwarf"}) sign(name);
+    for (const char* name : {"AcmeUniversal", "WhiteDwarf"}) reportContract(name);
     // This contract ends first, so it stands on the left.
     answer(5, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     open<TradeRouteOverviewView>();
     settle();
     const Point other = *find("CANCEL");  // of the last contract
-    sign("AcmeUniversal", 0);
+    reportContract("AcmeUniversal", 0);
     answer(5, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
     pass(600);
     CHECK(find("CANCEL") == other);

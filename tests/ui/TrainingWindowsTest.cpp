@@ -39,23 +39,23 @@ std::string longestLine() {
     return longest;
 }
 
-FTEController& train(Context& context, const char* lesson) {
+FTEController& startTraining(Context& context, const char* missionName) {
     MissionData mission;
     mission.id = "7.mission.1";
-    mission.missionPrototype = lesson;
+    mission.missionPrototype = missionName;
     context.get<MissionModel>().importMissionData(mission);
     context.get<FTEController>().setReady();
     return context.get<FTEController>();
 }
 
-struct Lesson : View {
+struct TestWindow : View {
     void init() override {
         window("", 400, 200);
-        meant = button(ButtonEnum::BLUE_A, {20, 60, 100, 40}, "", [this] { ++done; });
-        meant->name = "Meant";
+        target = button(ButtonEnum::BLUE_A, {20, 60, 100, 40}, "", [this] { ++done; });
+        target->name = "Meant";
         other = button(ButtonEnum::BLUE_A, {200, 60, 100, 40}, "", [this] { done = -1; });
     }
-    std::shared_ptr<BitmapButton> meant, other;
+    std::shared_ptr<BitmapButton> target, other;
     int done = 0;
 };
 
@@ -65,26 +65,26 @@ TEST_CASE("training: only clicks on the control that it points at get through, e
     for (const char* place : {"Meant", "20,60,100,40"}) {
         CAPTURE(place);
         Player player;
-        auto lesson = player.open<Lesson>();
+        auto window = player.open<TestWindow>();
         auto overlay = player.open<FTEOverlayView>([&](auto& view) {
             view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
                 make<PrototypeVO>(Value::Map{{"cutoutCoordinates", place}, {"arrowCoordinates", "0"}})});
-            view.view = lesson;
+            view.view = window;
         });
         auto tryBoth = [&] {
             player.pass(600);
-            CHECK(overlay->hole() == lesson->meant->bounds(&stage()));
-            const int before = lesson->done;
-            for (auto& button : {lesson->other, lesson->meant}) player.click(button->bounds(&stage()).center());
-            CHECK(lesson->done == before + 1);
+            CHECK(overlay->hole() == window->target->bounds(&stage()));
+            const int before = window->done;
+            for (auto& button : {window->other, window->target}) player.click(button->bounds(&stage()).center());
+            CHECK(window->done == before + 1);
         };
         tryBoth();
         player.window.resize(500, 400);
         tryBoth();
         if (*place != 'M') continue;
-        lesson->meant->move(250, 120);
+        window->target->move(250, 120);
         tryBoth();
-        lesson->meant->setVisible(false);
+        window->target->setVisible(false);
         player.pass(100);
         CHECK(!overlay->hole());
     }
@@ -92,26 +92,26 @@ TEST_CASE("training: only clicks on the control that it points at get through, e
 
 TEST_CASE("training: a button that overlaps the control it points at gets no click") {
     Player player;
-    auto lesson = player.open<Lesson>();
+    auto window = player.open<TestWindow>();
     auto overlay = player.open<FTEOverlayView>([&](auto& view) {
         view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
             make<PrototypeVO>(Value::Map{{"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
-        view.view = lesson;
+        view.view = window;
     });
     auto shape = make<Container>();  // a round area, which leaves the corners free
     shape->drawing().fill(0).circle(50, 20, 20);
-    lesson->meant->setHitArea(shape);
-    lesson->other->move(105, 60);
+    window->target->setHitArea(shape);
+    window->other->move(105, 60);
     player.pass(100);
     const Rectangle hole = *overlay->hole();
     player.click(Point{hole.right() - 5, hole.center().y});
-    CHECK(lesson->done == 0);
+    CHECK(window->done == 0);
     player.click(hole.center());
-    CHECK(lesson->done == 1);
+    CHECK(window->done == 1);
 }
 
 TEST_CASE("training: hidden panels come back when it points at one of them") {
-    struct Panel : Lesson {
+    struct Panel : TestWindow {
         ViewEnum type() const override { return ViewEnum::UI; }
         bool screenshotBlocker() const override { return true; }
     };
@@ -127,7 +127,7 @@ TEST_CASE("training: hidden panels come back when it points at one of them") {
         });
         if (meanwhile) meanwhile();
         player.pass(50);
-        player.click(panel->meant->bounds(&stage()).center());
+        player.click(panel->target->bounds(&stage()).center());
         ViewController::instance().getView<FTEOverlayView>()->destroy();
         return panel->done;
     };
@@ -138,7 +138,7 @@ TEST_CASE("training: hidden panels come back when it points at one of them") {
 
 TEST_CASE("training: a click on the mission button completes the last step") {
     Player player;
-    auto& training = train(player.context, "FTE_VUR_Reward");
+    auto& training = startTraining(player.context, "FTE_VUR_Reward");
     const auto steps = PrototypeModel::instance().getFTEStepsByPlatform("Browser");
     auto last =
         std::ranges::find(steps, "FTE.GoodLuck", [](auto& step) { return step->getValue("dialogString").text(); });
@@ -155,18 +155,18 @@ TEST_CASE("training: a click on the mission button completes the last step") {
 
 TEST_CASE("training: the requested click counts even while its window moves after a resize") {
     Player player;
-    auto& training = train(player.context, "FTE_VUR_Intro");
-    auto lesson = player.open<Lesson>();
+    auto& training = startTraining(player.context, "FTE_VUR_Intro");
+    auto window = player.open<TestWindow>();
     player.open<FTEOverlayView>([&](auto& view) {
         view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
             make<PrototypeVO>(Value::Map{{"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
-        view.view = lesson;
+        view.view = window;
     });
     const int step = training.step();
     player.window.resize(500, 400);
     player.pass(250);
-    player.click(lesson->meant->bounds(&stage()).center());
-    CHECK(lesson->done == 1);
+    player.click(window->target->bounds(&stage()).center());
+    CHECK(window->done == 1);
     CHECK(training.step() == step + 1);
 }
 
@@ -182,7 +182,7 @@ TEST_CASE("training: a missed first battle can still be joined, or is skipped if
         CAPTURE(goesOn);
         Governor player;
         application->STATE = StateEvent::GAME_SECTOR;
-        auto& training = train(player.context, "FTE_VUR_Starting_Mission");
+        auto& training = startTraining(player.context, "FTE_VUR_Starting_Mission");
         while (training.step() < step) training.nextStep();
         player.context.events.map<FTEEvent, FTECommand>(FTEEvent::FTE_STEP);
         auto fleet = player.fleets().fleets()[0];
@@ -212,7 +212,8 @@ TEST_CASE("training windows: texts fit in every language, and a double click act
     };
     lookThrough({[] { return showView<FTETipView>(); }, speak,
                  [=] {
-                     train(Context::latest(), "FTE_VUR_Dock");  // from this mission on, the training can be skipped
+                     // From this mission on, the training can be skipped.
+                     startTraining(Context::latest(), "FTE_VUR_Dock");
                      return speak();
                  }});
 }

@@ -25,18 +25,18 @@ struct Clicker : Proxy, Player {
         auto world = layer(ViewEnum::UI).addChild(make<Container>());
         world->drawing().fill(0, 0).rectangle(0, 0, 1280, 800);
         for (auto* signal : {&world->mouseDown, &world->mouseUp, &world->click})
-            signal->add(on<&Count::add>(got.get()));
+            signal->add(on<&Count::add>(worldEvents.get()));
     }
     struct Count : Object {
         void add() { ++number; }
         int number = 0;
     };
-    std::shared_ptr<Count> got = make<Count>();
+    std::shared_ptr<Count> worldEvents = make<Count>();
 
     // Describes the immediate effects of a click: visible texts, sent bytes, events in the world, and open windows.
-    std::string outcome() {
+    std::string describeState() {
         std::string all = sight() + "; sent " + std::to_string(network.sockets[0]->sent.size()) + "; beneath " +
-                          std::to_string(got->number) + "; open";
+                          std::to_string(worldEvents->number) + "; open";
         for (const auto& view : ViewController::instance().currentViews()) {
             const View& shown = *view;
             all += std::string(view->closing() ? " -" : " ") + typeid(shown).name();
@@ -46,14 +46,14 @@ struct Clicker : Proxy, Player {
 };
 
 // Finds all objects that can be clicked, except those for which the second click of a double click counts.
-void collect(const Container& in, std::vector<std::shared_ptr<Interactive>>& found) {
+void findClickable(const Container& in, std::vector<std::shared_ptr<Interactive>>& found) {
     for (const auto& child : in.children()) {
         auto one = std::dynamic_pointer_cast<Interactive>(child);
         if (!one || !one->visible() || one->repeats) continue;
         if (one->handCursor)
             found.push_back(one);
         else if (auto inner = dynamic_cast<Container*>(child.get()))
-            collect(*inner, found);
+            findClickable(*inner, found);
     }
 }
 
@@ -70,7 +70,7 @@ void clickTwiceOnAll(const std::vector<Open>& windows, Career career) {
                 player.pass(600);
             }
             std::vector<std::shared_ptr<Interactive>> targets;
-            collect(*view, targets);
+            findClickable(*view, targets);
             if (next >= targets.size()) break;
             const Point at = targets[next]->toGlobal(targets[next]->extent().center());
             const View& shown = *view;
@@ -79,8 +79,8 @@ void clickTwiceOnAll(const std::vector<Open>& windows, Career career) {
             CAPTURE(at.x);
             CAPTURE(at.y);
             std::string once;
-            player.clickTwice(at, [&] { once = player.outcome(); });
-            CHECK(player.outcome() == once);
+            player.clickTwice(at, [&] { once = player.describeState(); });
+            CHECK(player.describeState() == once);
         }
         for (auto& one : std::vector(views.currentViews())) one->destroy();
         player.pass(600);
