@@ -98,7 +98,7 @@ private:
 
 }  // namespace detail
 
-// Makes a listener: signal.add(on<&MiniMapView::onZoom>(this));
+// Makes a listener: signal.add(on<&StoreView::refresh>(this));
 template <auto F>
 detail::Bound<F> on(typename detail::Member<decltype(F)>::Class* self) {
     return {self};
