@@ -290,7 +290,8 @@ void Missions::defeated(Account& captain, const Bodies& enemies, bool training) 
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
     auto mission = byID(captain.property->missions, request.missionPersistence);
     if (!mission) return _works.refuse(captain, request, request.missionPersistence, "no such mission");
-    if (!std::exchange(mission->accepted, true)) mission->progress = 0;  // check() counts what exists already
+    // check() below counts the buildings, ships or the like that the captain has already
+    if (!std::exchange(mission->accepted, true)) mission->progress = 0;
     captain.changed(mission);
     _works.done(captain, request, mission->id);
     check(captain);

@@ -111,7 +111,7 @@ void Works::run(Account& captain, int requestID, const std::string& id, double s
 
 void Works::refuse(Account& captain, const TransactionRequest& request, const std::string& id,
                    const std::string& reason) {
-    _world.touch();  // the part may have collected income before it refused
+    _world.touch();  // the caller may have collected income before it refused the request
     captain.stockChanged();
     captain.tell(reason);
     auto work = begin(captain, request, id);

@@ -318,7 +318,7 @@ Pack::Pictures drawForcefield() {
     // White: the client tints it in the owner's colour. A piece is five cells long. Neighbouring pieces overlap and
     // fade into each other, and the pattern continues.
     constexpr double length = 64.7, rise = 32, wall = 88, foot = 51, fade = 0.07;
-    // distance to the nearest line between honeycombs, in cells
+    // 0 on the lines between honeycombs, 1 in the middle of each
     auto toComb = [](double along, double up) {
         constexpr double cells = 5, slant = 0.8660254;
         double x = along * cells, y = up * wall / length * cells, first = 9, second = 9;
@@ -342,7 +342,7 @@ Pack::Pictures drawForcefield() {
             if (ends == 0) return Vec{};
             double inside = std::clamp(std::min(up, 1 - up) * wall / 3, 0.0, 1.0);
             double edge = bell(up * wall, 1.1) + bell((1 - up) * wall, 1.1);  // bright lines along both edges
-            double halo = bell(up * wall, 7) + bell((1 - up) * wall, 9);      // and their halo
+            double halo = bell(up * wall, 7) + bell((1 - up) * wall, 9);      // wide glow beside these edges
             double veil = 0.05 + 0.1 * std::exp(-up * 5) + 0.06 * std::exp((up - 1) * 6);
             double strands = std::pow(0.5 + 0.5 * std::sin(2 * pi * (along * 3 + 0.25 * std::sin(up * 5))), 4);
             double comb = std::exp(-toComb(along, up) * 11) * (0.05 + 0.22 * std::pow(std::fabs(up - 0.5) * 2, 1.5));

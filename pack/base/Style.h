@@ -7,7 +7,7 @@
 struct Style {
     static Style of(People people);
     static Style neutral();  // for parts that look alike for every people
-    static Style ruined();   // grey and dark, for damaged buildings of every people
+    static Style ruined();   // grey and dark, for damaged and destroyed buildings of every people
     // For models that are drawn smaller than buildings: plates of the usual size would look like masonry.
     Style coarser(double factor) const;
 

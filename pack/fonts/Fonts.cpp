@@ -47,8 +47,8 @@ std::string library() {
     add("AgencyBold", heading(true));
     add("OpenSansRegular", installed("OpenSans"));
     add("OpenSansBold", installed("OpenSans-Bold"));
-    // The client still requests this picture of letters, from which names over ships were once drawn. They are ordinary
-    // text now, so one pixel is enough.
+    // The client no longer reads the next two entries, a picture of letters and its index: names over ships were once
+    // drawn with them, and are ordinary text now. So one pixel is enough.
     std::string dot = Image(1, 1).png();
     writer.addPicture("OpenSansBoldSpriteSheet",
                       {1, 1, {reinterpret_cast<const std::uint8_t*>(dot.data()), dot.size()}});

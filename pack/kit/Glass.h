@@ -24,7 +24,8 @@ struct Paint {
 const Paint& paint(const std::string& name);  // blue, gold, red, green, grey, icon; throws for others
 std::uint32_t color(const std::string& hex);
 
-// The body of a button. The client stretches the lowest buttons between their tenth and twelfth row.
+// Draws the body of a button. If it is lower than 26 pixels, its gradient lies between the tenth and the twelfth row,
+// where the client stretches such buttons.
 void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state);
 
 // A pane of glass behind a picture or a text. Some can be pressed like buttons.

@@ -124,8 +124,8 @@ void countdown(Canvas& canvas, const PictureOrder& order) {
     }
 }
 
-// A place for a trade contract: the corporation's name in the band above, its agent's picture at the foot. An empty one
-// is plain.
+// A place for a trade contract: the corporation's name in the band above, its agent's picture at the foot. A place
+// without a contract is plain.
 void tradeSlot(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height, band = 66;
     Cuts cuts{12, 0, 12, 0};

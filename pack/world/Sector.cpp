@@ -20,7 +20,8 @@ struct Settler {
 constexpr Settler settlers[] = {
     {People::Vur, "VUR_", "VUR"}, {People::Zavovovudiv, "SOV_", "Zavovovudiv"}, {People::Ziriraza, "ROZ_", "Ziriraza"}};
 
-// A ring with spokes around a tower. Each stage adds rings, pods and storeys.
+// A ring with spokes around a tower. With each stage the ring grows wider and the tower higher. Later stages also have
+// more spokes, piers and further rings.
 Solid station(const Style& s, int stage) {
     Solid solid;
     double radius = 46 + stage * 7;

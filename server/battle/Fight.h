@@ -51,7 +51,8 @@ public:
         double minRange = 0, maxRange = 0, halfArc = std::numbers::pi;
         double speed = 0, turn = 0;  // of a shot: units and radians per second
         double splash = 0, splashDamage = 0, fuse = 0;
-        double duration = 0, tickRate = 0, halfCone = 0;  // of areas; halfCone 0: all around
+        // Area attacks: duration and time between two hits in seconds, and half the angle of the cone (0: all around).
+        double duration = 0, tickRate = 0, halfCone = 0;
         double drones = 0, damageTime = 0, droneHealth = 0, lifeTime = 0, rebuildTime = 0;
         double tracking = 0, targeting = 0, resolution = 0, penetration = 0;  // modifiers that follow from the ratings
         bool hampers = false;  // its hits weaken the target for a while: Debuff

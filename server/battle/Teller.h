@@ -28,7 +28,7 @@ public:
     void setState(int state, int startTick, int endTick);
 
     std::shared_ptr<BattleDataResponse> baseline();
-    std::shared_ptr<BattleDataResponse> update();  // after each tick
+    std::shared_ptr<BattleDataResponse> update();  // the changes since the last update; call it after each tick
 
 private:
     class Changes;

@@ -17,7 +17,7 @@ struct Body : Object {
     double speed = 0;                             // units per second; 0: it never moves
     int restsUntil = 0;                           // tick from which it roams, or resumes `interrupted`
     double agreed = 0;                            // protection (bubbleEnds) that its attack may end; 0 for none
-    static constexpr double WAITS = -1;           // `agreed` of a fleet that waits until its attack is repeated
+    static constexpr double WAITS = -1;           // value while the fleet waits until its captain repeats the order
     double cargo = 0;                             // goods that are left in a wreck
     std::vector<double> ships;                    // health of each ship, 0 to 1; only for the server's fleets,
                                                   // and empty before their first battle
@@ -54,7 +54,7 @@ public:
     void order(Body& body, int type, Point target, int tick, const std::string& targetID = "",
                const std::string& destination = "");
     void halt(Body& body, int tick);  // ends its movement where it is
-    void stop(Body& body, int tick);  // the same, and tells the clients
+    void stop(Body& body, int tick);  // halts the body, and tells the clients
     void show(Body& body, double health, double cargo = 0, bool bubbled = false);
     void mark(const std::shared_ptr<SectorBattleData>& battle);  // shows a battle that is new or has changed
     void end(const std::string& battle);

@@ -39,8 +39,11 @@ public:
         remove(type, typeid(E), listener);
     }
 
-    // Maps a type to a command, which is created for each event: struct C { Context& context; void execute(E& event);
-    // };
+    // Maps a type to a command, which is created for each event:
+    //     struct StoreCommand {
+    //         Context& context;
+    //         void execute(StoreEvent& event);
+    //     };
     template <class E, class C>
     void map(std::string_view type, bool once = false) {
         auto run = [](Context& context, Event& event) { C{context}.execute(static_cast<E&>(event)); };

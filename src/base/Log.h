@@ -20,8 +20,9 @@ public:
     const std::string text;
 };
 
-// static const Logger log("TinCan");   log.warn("Lost {0} of {1} frames", lost, all); "{}" takes the next value, "{1}"
-// the second. Never log keys, tokens or passwords.
+// Writes lines to the log. "{}" takes the next value, "{1}" the second. Never log keys, tokens or passwords.
+//     static const Logger log("TinCan");
+//     log.warn("Lost {0} of {1} frames", lost, all);
 class Logger {
 public:
     explicit Logger(std::string_view name) : _name(name) {}
@@ -59,7 +60,7 @@ struct LogLine {
 };
 
 // Receives all log lines while it exists: the debug console, the error output, a test's list. Worker threads log, too,
-// so it may be called on any thread, but never twice at a time.
+// so it may be called on any thread, but never on two at the same time.
 class LogTarget {
 public:
     explicit LogTarget(std::function<void(const LogLine&)> take);

@@ -20,10 +20,10 @@ public:
     virtual void update(double) {}
 
 protected:
-    // For addToGame: _shieldNodes = follow<ShieldNode>(game, on<&S::onJoined>(this), on<&S::onLeft>(this)); Calls
-    // `joined` once for each node, also for those that exist already, and `left` once when the node or the system is
-    // removed. The first calls come after addToGame, the last ones before removeFromGame. Pass {} for a call that isn't
-    // needed.
+    // For addToGame: calls `joined` once for each node, also for those that exist already, and `left` once when the
+    // node or the system is removed. The first calls come after addToGame, the last ones before removeFromGame. Pass {}
+    // for a call that isn't needed.
+    //     _shieldNodes = follow<ShieldNode>(game, on<&S::onJoined>(this), on<&S::onLeft>(this));
     template <class N>
     using Told = std::optional<ListenerTo<N, Node>>;
     template <class N>

@@ -69,11 +69,12 @@ protected:
     // Builds a small window with a text and buttons. The first button is the rightmost.
     void question(const std::string& title, const std::string& body, const std::vector<ButtonPrototype>& buttons);
 
-    // Opens a question: showConfirmation("…Title", "…Body", {{"CodeString.Shared.OkBtn", [this] {…}},
-    // {"CodeString.Shared.CancelBtn"}}); Its buttons do nothing once this screen has been closed.
+    // Opens a question. Its buttons do nothing once this screen has been closed.
+    //     showConfirmation("…Title", "…Body",
+    //                      {{"CodeString.Shared.OkBtn", [this] {…}}, {"CodeString.Shared.CancelBtn"}});
     void showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons);
-    // Asks for a text: showInputAlert("…Title", "…Body", {.text = ship.name, .maxCharacters = 20}, [this](auto& name)
-    // {…});
+    // Asks for a text.
+    //     showInputAlert("…Title", "…Body", {.text = ship.name, .maxCharacters = 20}, [this](auto& name) {…});
     void showInputAlert(const std::string& title, const std::string& body, const InputPrototype& input,
                         std::function<void(const std::string&)> answered);
     void showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype = nullptr,

@@ -21,7 +21,8 @@ protected:
     void removeContextListeners();
     static bool& hudIsEnabled();
     bool fteIsRunning() const;
-    // for functions that only registered players may use; `what` names the function
+    // Returns true for a guest, and opens GuestRestrictionView. For functions that only registered players may use;
+    // `what` names the function in the log.
     bool refusesGuest(const char* what);
 
     EventDispatcher* _events = nullptr;

@@ -141,7 +141,8 @@ TEST_CASE_FIXTURE(ChatFixture, "chat: tabs and channels can be added, coloured a
     CHECK(ChatModel::getChannelColorFromId(Channel::SECTOR) == 0xF1C232);
     CHECK(ChatModel::getChannelColorFromId(99) == 0xEA8440);
     ChatModel::updateChannelColor(Channel::GROUP, 0x123456);
-    CHECK(ChatModel::getChannelFromId(Channel::GROUP)->channelColor == 0xEA8440);  // created before the change
+    // this record was created before the change
+    CHECK(ChatModel::getChannelFromId(Channel::GROUP)->channelColor == 0xEA8440);
     model().addChannel(Channel::GROUP, true);
     CHECK(model().activeChannels().at(Channel::GROUP)->channelColor == 0x123456);
     model().addPanel("CREW", 7, {Channel::GROUP, Channel::UNKNOWN});

@@ -39,7 +39,7 @@ TEST_CASE("new captain: the base is complete, and all its buildings stand in val
     CHECK(baseline->fleets[0]->level > 0);
     CHECK(baseline->research.size() > 20);
     CHECK(baseline->buffs.size() == 2);
-    CHECK(baseline->offers.empty());  // palladium isn't sold here
+    CHECK(baseline->offers.empty());  // the practice server sells no palladium
     CHECK(baseline->tradeRoutes.size() == 5);
     CHECK(baseline->bases[0]->stock.credits > 0);
 

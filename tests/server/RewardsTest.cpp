@@ -325,7 +325,7 @@ TEST_CASE_FIXTURE(Veteran, "prices: what brings nothing costs nothing") {
 
     const unsigned palladium = captain->own->players[0]->premium;
     CHECK_FALSE(captain->ask(fill));
-    CHECK(captain->ask(exchange));  // he has all others
+    CHECK(captain->ask(exchange));  // the captain has all other blueprints: nothing is exchanged, so nothing is paid
     CHECK(captain->own->players[0]->premium == palladium);
     CHECK(captain->ask(scan));  // the depots are full, so its find waits for room
     CHECK(captain->own->players[0]->premium < palladium);

@@ -25,7 +25,7 @@ public:
     // corrects the numbers by the list: the player may have read or deleted letters since the server sent them
     void checkCount();
     void deleteMail(const std::string& key);
-    void forgetDeleted() { _deleted.clear(); }  // after a new login: the server may never have received the request
+    void forgetDeleted() { _deleted.clear(); }  // connection lost: the server may not know of the deletions
     void mailRead(const std::string& key);
 
     // Keys of the alliances that invite the player by a letter's subject: "Join Star Wolves alliance".

@@ -14,7 +14,7 @@ public:
     unsigned getAmount(std::string_view currency) const;
     unsigned getPrevAddedAmount(std::string_view currency) const;  // the amount of the last deposit or withdrawal
 
-    Signal<bool> onPremiumChange;  // true if the amount has risen
+    Signal<bool> onPremiumChange;  // true after a deposit, false after other changes
 
 private:
     unsigned _premium = 0;

@@ -22,7 +22,8 @@ public:
     bool destroyed = false;
 
     void importData(const BuildingData& data, PrototypeVOPtr prototype);
-    // while the player moves the building, the new position is shown only after he puts it down
+    // Sets the position on the grid. While the player moves the building, sets the position to which it returns if he
+    // cancels.
     void place(int x, int y);
     void popuplateFromEntity(const Entity& entity);
     bool built() const;  // whether the server knows the building

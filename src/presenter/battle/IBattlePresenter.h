@@ -8,7 +8,7 @@ class IBattlePresenter : public IGamePresenter {
 public:
     virtual void onBattleStarted() = 0;
     virtual void onBattleEnded() = 0;
-    virtual void addStartListener(const Listener<>& listener) = 0;  // called once
+    virtual void addStartListener(const Listener<>& listener) = 0;  // called once, when the battle starts
     virtual void exitCombat() = 0;                                  // returns to the place from which the player came
     virtual void sharePvPVictory() = 0;                             // posts it on the host page
 
@@ -27,8 +27,8 @@ public:
     virtual bool isPlayerBaseOwner(const std::string& id) const = 0;
     virtual bool isPlayerInCombat(const std::string& id) const = 0;
 
-    // `category` is a CategoryEnum. The health percentage is that of all remaining ships or buildings of a player, 0 to
-    // 1.
+    // `category` is a CategoryEnum. The health percentage (0 to 1) is that of all ships and buildings of a player;
+    // destroyed ones count as 0.
     virtual std::vector<std::shared_ptr<BattleEntityVO>> getBattleEntitiesByPlayer(
         const std::string& id, const std::string& category = "Ship") const = 0;
     virtual double getHealthPercentByPlayerID(const std::string& id) const = 0;

@@ -2,7 +2,7 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// For the store. Prices are in palladium; purchases are for the current base.
+// For the store. Prices are in palladium; amounts and capacities are those of the current base.
 class IStorePresenter : public ICastovarPresenter {
 public:
     virtual int getHardCurrencyCostFromSeconds(double seconds) const = 0;

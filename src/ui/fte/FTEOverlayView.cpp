@@ -89,8 +89,8 @@ void FTEOverlayView::point() {
     _arrow->setRotation(now.rotation);
 }
 
-// Blocks clicks within the hole that would hit anything but the part that the step means: a window that opened would
-// lie beneath the sheet.
+// Within the hole, blocks clicks that would hit anything but the part that the step means: a window opened by such a
+// click would lie beneath the sheet.
 Interactive* FTEOverlayView::find(Point own) {
     Interactive* sheet = PresentedView::find(own);
     if (sheet || place || !view || step->part.empty() || !_marks.hole || !_marks.hole->contains(own)) return sheet;

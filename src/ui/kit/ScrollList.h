@@ -13,7 +13,8 @@ public:
     double window() const { return _box.height; }
     bool scrolls() const { return _height > _box.height; }  // whether the content is higher than the window
     void wheel(MouseEvent& event);
-    // a log remains at its end if scrollTo(INFINITY) follows each change
+    // Whether the end of the content is in view. A log that was at its end before a change calls scrollTo(INFINITY)
+    // after it, to stay there.
     bool atEnd() const { return _at >= _height - _box.height; }
 
 protected:

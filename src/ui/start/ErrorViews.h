@@ -1,7 +1,8 @@
 #pragma once
 #include "pavrel/View.h"
 
-// The base of windows that stop the game: nothing beneath can be reached, and only a restart closes them.
+// The base of windows that stop the game: they block everything beneath, and offer only a restart. GameController
+// closes them if the game can go on after all.
 class ErrorView : public View {
 public:
     ViewEnum type() const override { return ViewEnum::ERROR; }
@@ -12,7 +13,7 @@ protected:
     void addEffects() override;
 };
 
-// The connection to the server, or to one of the servers behind it, is lost.
+// The connection to the server, or to one of the servers behind it, is lost, or the server has refused the login.
 class DisconnectedView : public ErrorView {
 public:
     std::string titleText = "CONNECTION LOST";

@@ -23,7 +23,7 @@ struct RRectangle {
     RRectangle united(const RRectangle& other) const;
     double distanceToPoint(double x, double y) const { return distanceToRRectangle({x, y, x, y}); }
     double distanceToRRectangle(const RRectangle& other) const;  // width of the gap; 0 if they touch
-    double furthestDistance(const RRectangle& other) const;      // to the farthest side of `other`
+    double furthestDistance(const RRectangle& other) const;      // to the farthest corner of `other`
     std::string toString() const;
     bool operator==(const RRectangle&) const = default;
 };

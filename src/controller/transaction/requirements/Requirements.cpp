@@ -77,8 +77,8 @@ Hindrance Requirements::toLaunch(const FleetVO& fleet, int maxPower) {
     return armed ? Hindrance::NONE : Hindrance::UNARMED;
 }
 
-// Players may attack each other if the lower level is at least two thirds of the higher one, or at least 60. Captains
-// of the server can always be attacked.
+// Players may attack each other if the lower level is at least two thirds of the higher one, or at least 60. Opponents
+// whom the server plays can always be attacked.
 Hindrance Requirements::toAttack(const PlayerVO& attacker, const PlayerVO& defender) {
     constexpr int GROWN = 60;
     const auto [lower, higher] = std::minmax({attacker.level(), defender.level()});

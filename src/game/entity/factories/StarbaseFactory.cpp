@@ -272,7 +272,7 @@ EntityPtr StarbaseFactory::createBoundingLine(Point from, Point to) {
 
 EntityPtr StarbaseFactory::createGridSquare(Point place) {
     constexpr std::uint32_t YELLOW = 0xFFFF00;
-    constexpr Point UPPER_CORNER{66, 2};  // in its picture
+    constexpr Point UPPER_CORNER{66, 2};  // of the cell, in pixels of its picture
     auto square = createEntity("", CategoryEnum::STARBASE, TypeEnum::ISO_1x1_ZAVOVOVUDIV);
     createPosition(*square, place.x, place.y, LayerEnum::MISC);
     createAnimation(*square, {.offsetX = UPPER_CORNER.x, .offsetY = UPPER_CORNER.y, .color = YELLOW});

@@ -158,7 +158,7 @@ EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Enti
 
     constexpr double BEGINNING = 500;  // milliseconds
     auto state = parent.get<State>();
-    // a pending transaction has no time; it has begun before
+    // Work that was sped up or cancelled is pending, without a time, until the server answers: it began earlier.
     const TransactionVO* work = state ? &state->transaction() : nullptr;
     const bool underWay = work && (work->timeMS <= 0 || work->timeMS - work->timeRemainingMS() >= BEGINNING);
     ship->add<FSM>(make<Construction>(std::move(parts), *ship, parent, site.scale, site.y, underWay));

@@ -277,8 +277,8 @@ void ConstructionInfoView::recycle() {
     showView<ResourceModalView>([this](auto& view) {
         view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
                          whileAlive(this, [this, asked = _plan] {
-                             // Since the question was opened, work may have begun or ended that has changed the
-                             // building.
+                             // Do nothing if work on the building has begun since the question was opened, or has
+                             // changed the building.
                              if (isWorkedOn(*building()) || !plan().isForSame(asked)) return;
                              _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
                                                             PurchaseTypeEnum::INSTANT);

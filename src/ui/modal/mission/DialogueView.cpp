@@ -81,7 +81,8 @@ void DialogueView::addEffects() {
 }
 
 void DialogueView::speak() {
-    // per cent of progress; from there on, the number stands within the bar, as there is no room behind its end
+    // Per cent of progress from which the number stands in the middle of the bar: behind the filled part there is no
+    // room for it any more.
     constexpr int NARROW = 65;
     constexpr double WORD = 60;
     if (info->hasTitle()) _title->setKey(info->npcTitle());

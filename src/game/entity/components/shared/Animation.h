@@ -13,7 +13,7 @@ enum class BlendMode;
 class Animation : public Object {
 public:
     // Values of onNotice.
-    static constexpr int ANIMATION_READY = 0;         // the first frame is loaded
+    static constexpr int ANIMATION_READY = 0;         // the frames are loaded
     static constexpr int ANIMATION_RENDER_ADDED = 1;  // the entity has become visible
     static constexpr int ANIMATION_COMPLETE = 2;      // the last frame has been shown
     Signal<int, Animation&> onNotice;

@@ -100,7 +100,7 @@ private:
     bool _inFTE = false;
     std::weak_ptr<Entity> _target;
     std::set<int> _heldKeys;  // held keys that were pressed in the world
-    Point _lastPointer;       // latest position of the pointer during a press
+    Point _lastPointer;       // where the pointer was at the press, or at the last step of the drag
     Point _panPerFrame;       // momentum of a drag: how far the view moves in each frame
     Glide _glide;
     std::weak_ptr<Entity> _followed;

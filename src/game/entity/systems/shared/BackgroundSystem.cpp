@@ -77,7 +77,7 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
         width = battle.mapSizeX;
         height = battle.mapSizeY / 2.0;
     }
-    // Limit the server's values: the sky is made of single pieces, so huge values would take forever.
+    // Limit the server's values: the sky is built piece by piece, which would take forever if they were huge.
     constexpr double WIDEST = 100'000;
     constexpr int MOST = 100;
     width = std::clamp(width, 1.0, WIDEST);

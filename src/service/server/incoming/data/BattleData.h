@@ -64,7 +64,7 @@ struct BattleData : IReplicable {
     ReplicableSet<DroneAttackData, RemovedAttackData> droneAttacks;
     ReplicableSet<ProjectileAttackData, RemovedAttackData> projectileAttacks;
     ReplicableSet<BattleParticipantInfo, RemovedObjectData> participants;
-    static constexpr std::size_t MOST_HITS = 6;     // more at once would only look blurred
+    static constexpr std::size_t MOST_HITS = 6;     // with more hits at once, none is shown: they would blur
     std::vector<AreaAttackHitData> areaAttackHits;  // of the last message only
     std::map<int, ActiveDefenseHitData> adHits;     // by attack id; kept for the whole battle
 
