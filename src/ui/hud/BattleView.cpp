@@ -56,8 +56,8 @@ void BattleUserView::init() {
     pin([](double, double, double) { return Point{}; });
 }
 
-// Returns the faction whose players stand in the left column: the player's own one. Spectators see the first human
-// player's faction there. In a simulation it is the first participant's.
+// Returns the faction whose players stand in the left column: the signed-in player's own faction. Spectators see the
+// first human participant's faction there; in an instanced mission it is always the first participant's.
 std::string BattleUserView::leftFaction() const {
     if (_presenter->isPlayerInCombat(currentUser().id) && !_presenter->isInstancedMission()) return ownFaction();
     for (const std::string& id : _presenter->participants()) {
@@ -69,7 +69,7 @@ std::string BattleUserView::leftFaction() const {
     return "";
 }
 
-// Creates the panels of all participants. The signed-in player's comes first on his side.
+// Creates the panels of all participants. The signed-in player's panel comes first in its column.
 void BattleUserView::refresh() {
     _players->removeChildren();
     _sides.clear();
@@ -158,7 +158,7 @@ void BattleShipSelectionView::init() {
     if (!_fleet) return destroy();
     _panel = addChild(make<Widget>());
     _panel->button(ButtonEnum::BLUE_A, {0, -34, WIDTH, 32}, "Select All", [] {
-        KeyEvent all;  // does the same as the shortcut key
+        KeyEvent all;  // the button does the same as the key Q
         all.keyCode = 'Q';
         stage().keyDown.dispatch(all);
         stage().keyUp.dispatch(all);

@@ -42,7 +42,7 @@ void BookmarksView::refresh() {
                                                            {"[[Number.MaxValue]]", std::to_string(MOST)}});
 }
 
-// The texts have the colour of the faction that holds the sector.
+// Creates the row of a bookmark. Its texts have the colour of the faction that holds the sector.
 std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bookmark) {
     auto row = make<Widget>();
     row->image("BookmarkRowBGBMD", {});

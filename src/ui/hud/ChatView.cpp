@@ -194,7 +194,8 @@ const ChatChannelVO& ChatView::tabChannel() const {
 }
 
 // Returns the channel that the player's next message would reach; null for none. If the current tab's channel is
-// closed, that is the last one he wrote to, or else the sector channel. Tabs of the alliance never use another channel.
+// closed, that is the default channel of the presenter, or else the sector channel. Tabs of the alliance never use
+// another channel.
 const ChatChannelVO* ChatView::receivingChannel() const {
     const ChatChannelVO* usual = _presenter->defaultChannel();
     if (_tab >= ALLIANCE) return usual == &tabChannel() ? usual : nullptr;

@@ -57,6 +57,7 @@ private:
 
     std::shared_ptr<Widget> _strip;
     std::shared_ptr<Label> _ticker;
-    // for the strip: index of the next title, and the number of messages at the last update
+    // for the strip: index of the next title (modulo the number of messages), and the number of messages at the last
+    // update
     std::size_t _nextMessage = 0, _knownMessages = 0;
 };

@@ -81,7 +81,8 @@ void IconDrawerView::onWarfront(const std::vector<std::shared_ptr<WarfrontData>>
     glow(STEPS);
 }
 
-// Fades the mark in with even numbers of steps and out with odd ones, a second each. Hides it after the last.
+// Blinks the warfront mark. `steps` counts down: the mark fades in at even numbers and out at odd ones, a second each,
+// and is hidden at 0.
 void IconDrawerView::glow(int steps) {
     if (!steps) return _warfront->setVisible(false);
     const bool up = steps % 2 == 0;

@@ -40,7 +40,7 @@ constexpr double RADIUS = 80;     // of the area that reacts to the pointer
 constexpr Point CORNER{7, 29};    // the upper left corner of the map's picture
 constexpr double ICON_LEAST = 0.5, ICON_MOST = 1.5;
 constexpr double DEGREE = std::numbers::pi / 180;
-constexpr double FROM = 45, RANGE = 90;  // of the zoom handle on its way around the map, in degrees
+constexpr double FROM = 45, RANGE = 90;  // the zoom handle's angle at zoom 0, and the range of its angles, in degrees
 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";

@@ -7,7 +7,8 @@ class BuffVO;
 // The player's name, level, experience and palladium, and the active buffs of the base.
 class PlayerView : public HudView<IUIPresenter> {
 public:
-    const std::shared_ptr<Widget>& premiumBg() const { return _money; }  // the tutorial highlights it
+    // the box that shows the player's palladium; the tutorial highlights it
+    const std::shared_ptr<Widget>& premiumBg() const { return _money; }
 
 private:
     void init() override;

@@ -158,8 +158,8 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     ViewController::instance().notify(menu);
 }
 
-// The menu's title is the fleet's label on the map, with level and name: where several fleets lie close together, it
-// shows which of them was clicked.
+// Returns the menu's title for a fleet: its label on the map, with level and name. Where several fleets lie close
+// together, the title tells which of them was clicked.
 std::string SectorView::titleOf(const Entity& fleet) const {
     const Detail& detail = *fleet.get<Detail>();
     auto own = _presenter->getFleetVO(fleet.id);
@@ -171,8 +171,8 @@ std::string SectorView::titleOf(const Entity& fleet) const {
                                               {"[[String.FleetName]]", StringUtil::escapeHTML(name)}});
 }
 
-// Attacking a target that is in a battle means joining that battle on the other side. So if a battle has begun or ended
-// since the menu was opened, the choice does nothing.
+// Returns the action of the choices that attack a target. Attacking a target that is in a battle means joining that
+// battle on the other side. So if a battle has begun or ended since the menu was opened, the action does nothing.
 Action SectorView::assault(Entity& target, Entity* fleet) {
     return [this, shown = shared(target), who = fleet ? shared(*fleet) : nullptr, fights = inBattle(target)] {
         if (inBattle(*shown) == fights) _presenter->attackEntity(*shown, false, who.get());

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// A list of groups, one of which is open and shows its items. One item can be selected; an empty item means the whole
-// group.
+// A list of groups, one of which is open and shows its items. One item can be selected. A click on a group's header
+// calls the listener with an empty item.
 class AccordianComponent : public Widget {
 public:
     enum Mark { NORMAL, LOCKED, BEGUN, DONE };
@@ -16,7 +16,8 @@ public:
     using Chosen = std::function<void(const std::string& group, const std::string& item)>;
     AccordianComponent(const Rectangle& header, const std::vector<Group>& groups, Chosen chosen,
                        double itemHeight = 28);
-    void show(const std::string& group, const std::string& item);  // opens the group without calling the listener
+    // opens the group and selects the item, without calling the listener; an empty item keeps the selection
+    void show(const std::string& group, const std::string& item);
 
 private:
     struct Drawer {

@@ -18,8 +18,8 @@ namespace {
 constexpr const char* OFFLINE = "CodeString.Shipyard.BtnStatus.Offline";
 constexpr const char* PALLADIUM = "RazeduSymbolBMD";
 
-// Without a build time there is nothing to speed up. But a price above the depots' capacity can only be paid in
-// palladium.
+// Whether the purchase can be made instantly for palladium. Without a build time there is nothing to speed up, but a
+// price above the depots' capacity can only be paid in palladium.
 bool sellsNow(const PurchaseVO& purchase) {
     return purchase.seconds > 0 || purchase.costExceedsMaxResources;
 }
@@ -126,7 +126,8 @@ bool tellTooDear(const PurchaseVO& purchase) {
     return purchase.costExceedsMaxResources;
 }
 
-// Checked before each purchase: the thing for sale may have ended or changed since the click or question.
+// Whether a purchase is possible now. Checked at each click and after the question about missing resources: meanwhile
+// the window may have closed, or the action may have begun.
 bool ActionComponent::sells() {
     return onDisplay() && visible() && _instantButton->enabled() && (!busy || !busy());
 }
@@ -154,7 +155,8 @@ void ActionComponent::getResources() {
     });
 }
 
-// Prices may have changed while the question was open. If the new one is higher, the player is asked again.
+// Prices may have changed while the question was open. If the new price is higher than `toldPrice`, the player is asked
+// again.
 void ActionComponent::buyRest(int toldPrice) {
     if (!sells()) return;
     const PurchaseVO purchase = _check();

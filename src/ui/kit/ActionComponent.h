@@ -20,14 +20,15 @@ private:
     std::vector<Row> _rows;
 };
 
-std::string premiumText(int price);  // a price in palladium as text
+std::string premiumText(int price);  // a price in palladium as text; 0 gives "Free"
 
-// A button with a price in its lower half.
+// A button with a price or a build time in its lower half.
 class PriceButton : public BitmapButton {
 public:
     PriceButton(const std::string& skin, const Rectangle& box, const std::string& symbol = "");
-    void show(const std::string& key, const std::string& price);  // without a price, the text is centred
-    // price in palladium; if the player has too little, a click leads to the shop
+    // `price` may be any text; if it is empty, the button's label is centred
+    void show(const std::string& key, const std::string& price);
+    // Shows a price in palladium. A click calls `buy`, or opens the paywall if the player has too little palladium.
     void sell(const std::string& key, int price, Action buy);
 
 private:
@@ -39,15 +40,16 @@ private:
 bool tellTooDear(const PurchaseVO& purchase);  // if the price exceeds the depots' capacity, says so and returns true
 
 // The two buttons of an action that takes time: pay resources and wait, or pay palladium and have it now. If resources
-// are missing, the component sells them first, so that `buy` is only called for purchases that can be paid. It sells a
-// single thing: for another one the window creates a new component.
+// are missing, the component offers them for palladium, and then calls `buy` with GET_RESOURCES. `buy` is only called
+// for purchases that the player can pay. Each component sells one thing: for another thing the window creates a new
+// component.
 class ActionComponent : public Widget {
 public:
     using Buy = std::function<void(int purchaseType)>;  // PurchaseTypeEnum
     ActionComponent(Point place, const std::string& timed, const std::string& instant,
                     std::function<PurchaseVO()> check, Buy buy);
     void refresh(bool possible);
-    std::function<bool()> busy;  // called at each click; if it returns true, nothing is bought
+    std::function<bool()> busy;  // checked before each purchase; if it returns true, nothing is bought
 
 private:
     bool sells();
@@ -57,7 +59,7 @@ private:
     void buyInstant();
 
     const std::string _timed, _instant;
-    const std::function<PurchaseVO()> _check;  // called at each click for the current price
+    const std::function<PurchaseVO()> _check;  // returns the current price; called by refresh() and at each click
     const Buy _buy;
     std::shared_ptr<PriceButton> _timedButton, _resourcesButton, _instantButton;
 };
@@ -75,7 +77,8 @@ private:
     std::shared_ptr<PriceButton> _one, _all;
 };
 
-bool speedUp(const TransactionPtr& work);  // opens the store at this work; false if the work has ended
+// opens the store to speed up this work; false if the work has ended or waits for the server
+bool speedUp(const TransactionPtr& work);
 
 // Replaces the ActionComponent while the action is running: shows the remaining time, and buttons for speeding up and
 // cancelling. Updates itself every second.
@@ -83,8 +86,8 @@ class ActionInProgressComponent : public Widget {
 public:
     ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel, Action speedUp);
     void refresh();  // hides itself if there is no work
-    // whether the buttons were enabled: false if the player has just ended or finished the work, and the answer is
-    // awaited
+    // Whether the work was last seen running, or its time has run out since. False if the work is unconfirmed or was
+    // cancelled, that is, while the server's answer to the player's own order is awaited.
     bool ran() const { return _ran; }
 
 private:

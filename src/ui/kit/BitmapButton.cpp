@@ -35,7 +35,8 @@ void BitmapButton::setKey(const std::string& key) {
     constexpr double MARGIN = 6;
     Rectangle room{_labelLeft, 0, _image->extent().width - _labelLeft - MARGIN, _labelHeight - 1};
     if (!_label) _label = label(_look, room);
-    _label->setBox(room);  // the skin may have changed its size
+    // the room may have changed since the label was created: see leaveRoom() and PriceButton::show()
+    _label->setBox(room);
     _label->setKey(_key = key);
     showState();
 }
@@ -70,7 +71,7 @@ void BitmapButton::setSelected(bool selected) {
 }
 
 void BitmapButton::reach(Interactive& more) {
-    // its parts don't catch clicks separately
+    // `more` itself takes the clicks on its parts
     if (auto* holder = dynamic_cast<Container*>(&more)) holder->mouseChildren = false;
     more.mouseEnabled = more.handCursor = true;
     more.rollOver.add(on<&BitmapButton::over>(this));

@@ -19,7 +19,8 @@ public:
     Action action;
 
 protected:
-    virtual void show(const char* state);  // "Up", "RO", "Down", "Disabled", "Selected"
+    // shows the picture of a state: "Up", "RO" (under the pointer), "Down", "Disabled" or "Selected"
+    virtual void show(const char* state);
     void showState();
 
     double _labelHeight;

@@ -7,7 +7,8 @@ class IPrototype;
 class BlueprintPicture : public Widget {
 public:
     BlueprintPicture(Point at, const IPrototype& blueprint);
-    void showParts(int collected, bool shines);  // shows below the picture how many parts the player has
+    // shows below the picture how many parts the player has; `shines` adds a pulsing glow
+    void showParts(int collected, bool shines);
 
 private:
     const int _parts;

@@ -41,7 +41,7 @@ void ContextMenu::init() {
         _content->label(Look::VALUE.of(20), {6, TITLE * SCALE, width - 12, (top - TITLE - 4) * SCALE}, _subText);
     for (std::size_t i = 0; i < _rows.size(); ++i) addRow(i, top * SCALE + ROW * double(i));
 
-    // Open with the pointer inside the menu.
+    // The pointer must be inside the menu when it opens, as the menu closes when the pointer leaves it.
     double x = std::trunc(_clicked.x - _width / 2), y = std::trunc(_clicked.y - height / 2);
     setScale(SCALE);
     move(x, y);

@@ -3,8 +3,9 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// The actions for an object of the world, or for a player's name. Opens where the player has clicked, and closes after
-// a choice or when the pointer leaves it.
+// The actions for an object of the world, or for a player's name. Opens where the player has clicked. Closes after a
+// choice, after a click outside, or when the pointer leaves the menu. Example:
+//
 //     showView<ContextMenu>([&](auto& menu) {
 //         menu.setup(Localization::getString(asset.visibleName), clicked);
 //         auto choice = menu.choicesOf(this);
@@ -13,22 +14,24 @@
 class ContextMenu : public PresentedView<IUIPresenter> {
 public:
     struct Choice {
-        std::string text;  // a text or its key
+        std::string text;  // the choice's text, or its text key
         Action callback = {};
-        std::string refusal = {};  // text key of the reason why it can't be chosen; the choice is grey then
+        std::string refusal = {};  // text key of the reason why the choice is disabled; empty if it can be chosen
         std::uint32_t color = 0xFFFFFF;
-        std::string hint = {};  // text key of its tooltip, if it can be chosen
+        std::string hint = {};  // text key of the tooltip of an enabled choice; empty for none
     };
     // The title is markup and never looked up as a text key: it may be a player's name.
     void setup(const std::string& title, Point clicked, double width = 150, const std::string& subText = "");
     void addContextMenuChoice(const Choice& choice) { _rows.push_back({{choice}, 0, {}}); }
-    // Returns a function that adds choices. They do nothing if `owner` no longer exists when they are chosen.
+    // Returns a function that adds choices to this menu. A choice does nothing if `owner` no longer exists when it is
+    // chosen.
     auto choicesOf(Object* owner) {
         return [this, owner](const char* text, Action action, const char* refusal = "") {
             addContextMenuChoice({text, whileAlive(owner, std::move(action)), refusal});
         };
     }
-    // A row with several choices and arrows to select one. Holding an arrow skips 26 at a time.
+    // Adds a row with several choices and arrows to select one of them. While an arrow is held, the selection jumps by
+    // a block of 26 choices every 1.5 seconds. `onIndex` is called with each newly selected index.
     void addContextMenuMultiChoice(std::vector<Choice> choices, int selected, std::function<void(int)> onIndex = {}) {
         _rows.push_back({std::move(choices), selected, std::move(onIndex)});
     }

@@ -1,19 +1,21 @@
 #pragma once
 #include "ui/kit/BitmapButton.h"
 
-// A panel that slides out of its tab after a click, or as far as the tab is dragged.
+// A panel that opens and closes with a click on its tab, or as far as the tab is dragged.
 class DrawerComponent : public Widget {
 public:
     enum Direction { DOWN, LEFT, RIGHT, UP };
     DrawerComponent(Direction direction, double width, double tabWidth);
-    // coordinates start at the tab; for drawers that open to the left or upwards they are negative
+    // coordinates start at the edge from which the drawer opens; for drawers that open to the left or upwards they are
+    // negative
     Widget& content() { return *_content; }
-    void setLength(double length);  // length of the content; an open drawer adapts to it
+    void setLength(double length);  // length of the whole open drawer; if it is open, it slides to the new length
     void maximize();                // opens without sliding
     void open() { slide(_most); }
     void close() { slide(CLOSED); }
     bool expanded() const { return _length > CLOSED; }
-    std::function<bool()> canDragExpand = [] { return true; };  // asked when the tab is dragged; clicks always work
+    // whether the tab can be dragged; clicks on it always work
+    std::function<bool()> canDragExpand = [] { return true; };
 
 private:
     static constexpr double CLOSED = 18;

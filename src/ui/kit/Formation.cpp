@@ -38,7 +38,7 @@ Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
         auto all = addChild(make<Widget>(), where.x, where.y);
         auto frame = all->image("BtnShipDisabledBMD", {});
         frame->setScale(SCALE);
-        // beneath the ship, so that destroyed ships remain recognisable
+        // the red area of the damage lies beneath the ship's picture, so that destroyed ships remain recognisable
         auto damage = all->addChild(make<Container>());
         auto mask = make<Image>(Library::bitmap("IconShipDamagedBMD"));
         mask->setScale(SCALE);

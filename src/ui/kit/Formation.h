@@ -21,7 +21,7 @@ public:
     void show(const FleetVO* fleet);
 
 private:
-    // The objects are kept while ships change: a pressed one must still exist when the button is released.
+    // The widgets are kept while ships change: a pressed widget must still exist when the mouse button is released.
     struct Place {
         std::shared_ptr<Widget> all;
         std::shared_ptr<Image> frame;

@@ -7,7 +7,8 @@
 class ImageComponent : public Container {
 public:
     explicit ImageComponent(const Rectangle& box);
-    void load(const std::string& path, Action placed = {});  // path below "assets/"; empty for no picture
+    // path below "assets/"; empty for no picture; `placed` is called once the picture is shown
+    void load(const std::string& path, Action placed = {});
 
 private:
     const Rectangle _box;

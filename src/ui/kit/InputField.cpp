@@ -11,7 +11,7 @@
 #include "service/language/Localization.h"
 #include "ui/kit/ScrollList.h"
 
-// by purpose, until the program ends: also kept when the client restarts
+// drafts by user id and purpose; they are kept until the program ends, also when the client restarts
 static std::map<std::string, std::string> drafts;
 
 InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size)
@@ -43,7 +43,8 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
 
 void InputField::onKey(KeyEvent& event) {
     if (KeyboardKey::enters(event.keyCode) && onEnter && (event.ctrl || !_lines)) {
-        if (!event.repeated && !ViewController::instance().showsError()) enter();  // else the text would be lost
+        // while an error is shown the text couldn't be sent, and would be lost
+        if (!event.repeated && !ViewController::instance().showsError()) enter();
         return;
     }
     if (_lines && _field->caret() != _followed) follow();

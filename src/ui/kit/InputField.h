@@ -3,7 +3,8 @@
 
 class ScrollArea;
 
-// A text field with one line, or several if its box is higher. While it is empty and not focused, it shows a prompt.
+// A text field with one line, or with several if its box is higher than three lines. While it is empty and not focused,
+// it shows a prompt.
 class InputField : public Widget {
 public:
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size = 13);

@@ -3,7 +3,7 @@
 
 // The style of a text: Look::H4, or a variation of it: Look::H4.left().in(Look::GOLD).
 struct Look {
-    enum class Font { HEADING, TEXT };  // the page chooses the family of each
+    enum class Font { HEADING, TEXT };  // font families: Application::HEADING_FONT and TEXT_FONT
 
     double size = 14;
     std::uint32_t color = 0xEFEFEF;
@@ -46,7 +46,7 @@ constexpr Look Look::DEFAULT{};
 constexpr Look Look::BODY{.size = 12, .color = 0xACD1FF, .align = Align::LEFT, .font = Look::Font::TEXT, .lines = true};
 constexpr Look Look::VALUE{.size = 13, .color = 0xECFFFF, .font = Look::Font::TEXT};
 
-// A text in a box. It is centred vertically, and shrinks until it fits.
+// A text in a box. It is centred vertically unless its look has `lines`, and shrinks until it fits.
 class Label : public TextField {
 public:
     using Tokens = std::vector<std::pair<std::string, std::string>>;
@@ -55,9 +55,9 @@ public:
     void setKey(const std::string& key, const Tokens& tokens = {});  // a text key; the text may contain markup
     void setPlain(const std::string& text);                          // for names, numbers and texts that players typed
     void setMarkup(const std::string& html);                         // for generated markup
-    void setNumber(double number);                                   // 12,500
-    void setBuildTime(double seconds);                               // 01h 02m
-    void allowLinks();                  // colours links; a click on one sends the signal `link`
+    void setNumber(double number);                                   // with separators, for example "12,500"
+    void setBuildTime(double seconds);                               // for example "01h 02m"
+    void allowLinks();                  // colours links; a click on a link sends the signal `link`
     void setBox(const Rectangle& box);  // changes position and size
 
     static bool showUnlocalizedString;  // shows keys instead of their texts (console command "loc")

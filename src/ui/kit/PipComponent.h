@@ -6,7 +6,8 @@ class PipComponent : public Widget {
 public:
     using Turned = std::function<void(int page)>;
     PipComponent(Point place, Turned turned);
-    void show(const std::vector<bool>& read, int page);  // doesn't call the listener
+    // `read` tells for each page whether it was read; doesn't call the listener
+    void show(const std::vector<bool>& read, int page);
 
 private:
     const Turned _turned;

@@ -2,7 +2,8 @@
 #include "controller/transaction/requirements/RequirementVO.h"
 #include "ui/kit/Widget.h"
 
-// A requirement for an order, with a mark if it is met. Its link leads to what would meet it.
+// A requirement for an order, with a mark if it is met. A click on a link in its text calls `onLink` with the link's
+// target.
 class RequirementLabel : public Widget {
 public:
     RequirementLabel(const Rectangle& box, const Requirement& requirement,

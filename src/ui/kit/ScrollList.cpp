@@ -11,7 +11,7 @@
 
 namespace {
 
-// Whether the tutorial points at something: lists must not move then.
+// Whether the tutorial points at an object: lists must not scroll then.
 bool isPointedAt() {
     return ViewController::instance().getView<FTEOverlayView>() != nullptr;
 }

@@ -3,7 +3,8 @@
 
 #include "ui/kit/Widget.h"
 
-// An area with content that may be higher than its window. The wheel, the scroll bar and dragging move it.
+// An area whose content may be higher than its window. The player scrolls with the wheel, with the scroll bar or by
+// dragging.
 class ScrollArea : public Container {
 public:
     ScrollArea(const Rectangle& box, double step);
@@ -13,12 +14,12 @@ public:
     double window() const { return _box.height; }
     bool scrolls() const { return _height > _box.height; }  // whether the content is higher than the window
     void wheel(MouseEvent& event);
-    // Whether the end of the content is in view. A log that was at its end before a change calls scrollTo(INFINITY)
-    // after it, to stay there.
+    // Whether the end of the content is in view. Views that add lines to a log check this first: if the end was in
+    // view, they call scrollTo(INFINITY) afterwards, so that the new end is.
     bool atEnd() const { return _at >= _height - _box.height; }
 
 protected:
-    virtual void seen(double, double) {}  // called with the visible range
+    virtual void seen(double, double) {}  // called after each scrolling with the visible range of y in the content
 
     const double _step;
     std::shared_ptr<Widget> _content = addChild(make<Widget>());
@@ -47,7 +48,8 @@ private:
     std::shared_ptr<Label> _text;
 };
 
-// A list of rows of equal height. Only rows near the window exist, so thousands cost as much as ten.
+// A list of rows of equal height. Only rows near the window exist, so thousands cost as much as ten. Example:
+//
 //     _list->show(int(battles.size()), [=, this](int i) { return row(battles[std::size_t(i)]); });
 class ScrollList : public ScrollArea {
 public:

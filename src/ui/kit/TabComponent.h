@@ -12,8 +12,9 @@ public:
         double width;
     };
     TabComponent(const Rectangle& box, const std::vector<Tab>& tabs, ChoiceList::Chosen chosen);
-    void show(int tab);                         // doesn't call the listener
-    void alert(int tab);                        // makes the tab blink until another one is shown
+    void show(int tab);  // doesn't call the listener
+    // makes the tab's text blink until show() is called or the player selects a tab; the current tab never blinks
+    void alert(int tab);
     void setSize(double width, double height);  // including the tabs
     const std::shared_ptr<BitmapButton>& tab(int number) const { return _tabs[std::size_t(number)]; }
 

@@ -25,7 +25,7 @@ void Tooltip::wait() {
 void Tooltip::show(int waited) {
     constexpr double WIDEST = 320;
     if (waited != _waits || _box) return;
-    // the pointer hasn't moved since a click: don't cover what that has opened
+    // the pointer hasn't moved since a click: the tooltip would cover what the click has opened
     if (stage().pointerRests()) return wait();
     std::string text = _text();
     // remove a line break at the end: it would count as a line

@@ -23,19 +23,19 @@ public:
     std::shared_ptr<Image> image(const std::string& name, const Rectangle& box);
     // An area with a title. Add its content to the returned widget, which lies below the title.
     std::shared_ptr<Widget> panel(const Rectangle& box, const std::string& title);
-    // path below "assets/"
+    // path below "assets/"; empty for no picture
     std::shared_ptr<ImageComponent> picture(const Rectangle& box, const std::string& path = "");
     std::shared_ptr<ImageComponent> portrait(const Rectangle& box, const std::string& path,
                                              std::uint32_t tint = 0xFFFFFF);
     std::shared_ptr<BitmapButton> button(const std::string& skin, const Rectangle& box, const std::string& key,
                                          Action action);
     std::shared_ptr<InputField> input(const Rectangle& box, const std::string& prompt, int maxCharacters = 0);
-    // HTML, computed each time; an empty text shows no tooltip
+    // `text` returns HTML, and is called each time the tooltip appears; an empty text shows no tooltip
     void tooltip(Interactive& target, std::function<std::string()> text);
-    // for rows without a skin: the whole row reacts to clicks, and lights up under the pointer
+    // Makes the whole widget react to clicks, and light up under the pointer: for rows without a skin.
     void clickable(Action action);
 
-    void deafen();  // drops the listeners of the widget and all its parts
+    void deafen();  // drops the listeners and tooltips of the widget and all its parts
 
 private:
     void clicked();
@@ -50,5 +50,5 @@ private:
 // or changed by itself.
 void holdClicks(Container& container);
 
-// Fades an object out to `least` and in again, as long as it exists.
+// Fades an object to the opacity `least` and back to 1 again and again, as long as it exists. Each way takes `seconds`.
 void pulse(DisplayObject& object, double least, double seconds);

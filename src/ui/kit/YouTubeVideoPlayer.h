@@ -2,7 +2,7 @@
 #include "base/Loop.h"
 #include "ui/kit/BitmapButton.h"
 
-// The interface of an external video player, which its loader provides.
+// The interface of an external video player. A VideoPlayer is passed to YouTubeVideoPlayer::attach().
 class VideoPlayer : public Container {
 public:
     enum State { UNSTARTED = -1, ENDED = 0, PLAYING = 1, PAUSED = 2, BUFFERING = 3, VIDEO_CUED = 5 };
@@ -19,8 +19,8 @@ public:
     Signal<> onReady, onStateChange;
 };
 
-// A video with its controls, which fade out while the pointer rests. Without a VideoPlayer the area is empty, and
-// requests wait until there is one.
+// A video with its controls, which fade out while the pointer rests. Without a VideoPlayer the area is empty. The video
+// and the volume that were set before are used as soon as the VideoPlayer is ready.
 class YouTubeVideoPlayer : public Widget {
 public:
     YouTubeVideoPlayer(double width, double height, bool autoplay = false);
