@@ -3,8 +3,8 @@
 
 #include "base/Clock.h"
 
-// While a message is read, time() is the Clock::lasting() at which it arrived. It may have waited since, and the
-// countdowns that it mentions have run on meanwhile.
+// While a message is read, time() is the Clock::lasting() at which the message arrived: it may have waited since, and
+// the countdowns that it mentions have run on meanwhile. Otherwise time() is the current Clock::lasting().
 class Arrival {
 public:
     explicit Arrival(double time) : _before(std::exchange(_time, time)) {}

@@ -39,7 +39,7 @@ public:
     std::vector<std::uint8_t> bytes;
     std::size_t position = 0;
     std::size_t bytesAvailable() const { return bytes.size() - position; }
-    void clear();  // empties the buffer, but keeps the text caches
+    void clear();  // empties the buffer and deselects the text cache; the caches keep their texts
 
     int sequenceToken = FIRST_TOKEN;
     void checkToken();
@@ -95,5 +95,6 @@ private:
     [[noreturn]] static void endOfData();
 
     StringInputCache* _cache = nullptr;
-    std::size_t _cachedText = 0;  // bytes of text that this message has read from the cache
+    // bytes of text that were read through a cache since clear() or the latest cache baseline
+    std::size_t _cachedText = 0;
 };

@@ -3,8 +3,8 @@
 #include <deque>
 #include <iterator>
 
-// The only source of random numbers: at least 0, less than 1. Tests use a FixedChance: while it exists, its numbers are
-// returned first, and then its last one again and again.
+// The only source of random numbers: at least 0, less than 1. Tests use a FixedChance: while it exists, chance()
+// returns its `numbers` in order, and `after` for every further call.
 double chance();
 void seedChance(unsigned seed);  // for tests that need the same long series of numbers in every run
 

@@ -20,7 +20,7 @@ Context::Context() {
 }
 
 Context::~Context() {
-    // Destroy all objects first, and free them afterwards: one may still call another while it ends.
+    // Destroy all objects first, and free them afterwards: their destroy() may still call one another.
     std::vector<std::shared_ptr<Object>> made;
     for (std::type_index type : _made) {
         Binding& binding = _bindings[type];

@@ -6,7 +6,8 @@
 
 class Context;
 
-// An object made by the context. All are registered first, then injected, then initialised, so that cycles work.
+// An object into which the context injects its services, and which it initialises directly afterwards. The context
+// registers an object that it makes before it injects it, so that two objects can hold each other.
 class Injectable : public Object {
 public:
     virtual void inject(Context&) {}

@@ -14,8 +14,8 @@ public:
 // client goes on. Returns whether `work` ended without one.
 bool guarded(const std::function<void()>& work);
 
-// Sets who receives the text of every uncaught exception, with its stack trace in the following lines. Each kind is
-// sent once. Errors from before the first call are kept and sent then.
+// Sets who receives the text of every exception that guarded() catches, with its stack trace in the following lines.
+// Each kind is sent once. The first errors before a receiver is set are kept and sent then.
 void takeErrors(std::function<void(const std::string&)> taker);
 
 // The text without its numbers and ids: errors that differ only in these are of one kind.

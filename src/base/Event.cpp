@@ -23,7 +23,7 @@ void EventDispatcher::remove(std::string_view type, std::type_index event, const
     if (found == _entries.end()) return;
     std::erase_if(found->second, [&](auto& entry) {
         if (entry->event != event || entry->listener != listener) return false;
-        entry->gone = true;  // marks the entry only: a dispatch may be running over it
+        entry->gone = true;  // a running dispatch goes through a copy of the list, and skips marked entries
         return true;
     });
 }

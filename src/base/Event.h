@@ -39,7 +39,7 @@ public:
         remove(type, typeid(E), listener);
     }
 
-    // Maps a type to a command, which is created for each event:
+    // Maps an event's type to a command, which is created for each event:
     //     struct StoreCommand {
     //         Context& context;
     //         void execute(StoreEvent& event);

@@ -29,7 +29,7 @@ public:
     BinaryInputStream& stream() { return *_stream; }
     const Value& object() const { return _object; }
 
-    // The next sequence number of the stream. When reading, a wrong one throws.
+    // The next sequence number of the stream. When reading, throws if the number is wrong.
     void token() {
         note(" token");
         if (_mode == READ) _stream->checkToken();
@@ -61,7 +61,8 @@ public:
     enum Form { FLAG, U8, U16, I32, I64, F32, STR };
     void unused(Form form);
 
-    // The length of a list (16 bits if SHORT). Never allocate by it: a damaged message may contain less data.
+    // Reads or writes the length of a list (16 bits if SHORT). Never allocate by it: a damaged message may contain less
+    // data.
     enum List { PLAIN, KEYED, SHORT };
     int count(std::size_t length, List kind = PLAIN);
 
@@ -71,7 +72,7 @@ public:
         for (int n = count(0); n > 0; --n) entry();
     }
 
-    // A list of values. `entry` describes the fields of one.
+    // A list of values; `entry` describes the fields of one value. Does nothing for JSON.
     template <class T, class Entry>
     void list(std::vector<T>& values, Entry entry) {
         if (!binary()) return;

@@ -104,8 +104,9 @@ detail::Bound<F> on(typename detail::Member<decltype(F)>::Class* self) {
     return {self};
 }
 
-// For answers that come once: getFromCache(path, whileAlive(this, [=, this](const Value& image) { … })); does nothing
-// if the object no longer exists by then.
+// Wraps a callback for an answer that comes once. Does nothing if the object no longer exists by then, or has dropped
+// its listeners.
+//     getFromCache(path, whileAlive(this, [=, this](const Value& image) { … }));
 template <class F>
 auto whileAlive(Object* self, F f) {
     return [ear = self->ear(), f](auto&&... args) {

@@ -3,8 +3,8 @@
 
 #include "base/Signal.h"
 
-// Ticks every `delay` milliseconds until stopped, or repeatCount times (0: for ever). Uses Clock::now(), and stops when
-// it is destroyed.
+// Ticks every `delay` milliseconds of Clock::now() until stopped, or repeatCount times (0: for ever); `complete`
+// follows the last of these ticks. Stops when it is destroyed.
 class Timer : public Object {
 public:
     explicit Timer(double delay, int repeatCount = 0) : delay(delay), repeatCount(repeatCount) {}
@@ -33,7 +33,7 @@ private:
 
 // The client's single thread. All functions given to it run in guarded() (Error.h).
 struct Loop {
-    // Runs `work` in the next turn.
+    // Runs `work` after the calling function has returned, in this turn of the loop or the next.
     static void later(std::function<void()> work);
     static void after(double milliseconds, std::function<void()> work);
 
@@ -63,7 +63,7 @@ struct Loop {
     // Sleeps for this time, or until something is posted.
     static void wait(double milliseconds);
     // For programs that sleep in the window's event queue instead of wait(): `waker` is called whenever something is
-    // posted.
+    // posted, on the thread that posts it.
     static void wake(std::function<void()> waker);
 
 private:

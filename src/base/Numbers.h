@@ -19,5 +19,6 @@ std::string numberText(double value);
 // A text with a fixed number of decimals. Rounds halves away from zero.
 std::string fixedText(double value, int decimals);
 
-// Reads the whole text as a number, ignoring blanks around it. An empty text gives 0, any other text not-a-number.
+// Reads the whole text as a number, ignoring blanks around it. An empty text gives 0, a text that isn't a number gives
+// not-a-number.
 double textNumber(std::string_view text);

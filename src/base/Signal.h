@@ -51,8 +51,8 @@ private:
 };
 
 // Calls its listeners by falling priority, then in the order in which they were added. Adding a listener again changes
-// nothing. One that is added during a dispatch hears the next one only. If a listener throws, the error is reported,
-// and the others still run.
+// nothing. A listener that is added during a dispatch is called from the next dispatch on. If a listener throws, the
+// error is reported, and the others still run.
 template <class... Args>
 class Signal : public SignalBase {
 public:

@@ -31,7 +31,7 @@ public:
     Kind kind() const { return _kind; }
     bool is(Kind kind) const { return _kind == kind; }
     explicit operator bool() const;    // true for lists and maps, also empty ones
-    double number() const;             // a text is parsed, ABSENT and NONE give 0, other kinds not-a-number
+    double number() const;             // a text is parsed, ABSENT and NONE give 0, lists and maps not-a-number
     int integer() const;               // the number as toInt() converts it
     const std::string& text() const&;  // also works for numbers: some servers send keys without quotes
     const List& list() const&;

@@ -3,7 +3,7 @@
 
 struct BattleHasEndedResponse;
 
-// Requests to join or watch a battle, and news of the one on screen.
+// Requests to join a battle or to play a recording, and news of the battle on screen.
 class BattleEvent : public Event {
 public:
     static constexpr const char* BATTLE_COUNTDOWN = "countdown";

@@ -5,15 +5,16 @@
 class ITickProvider {
 public:
     virtual ~ITickProvider() = default;
-    // The listener gets the seconds since the last tick. Higher priorities are called first. The first listener starts
-    // the ticks.
+    // The listener gets the seconds since the last tick. Listeners with higher priorities are called first. Adding the
+    // first listener starts the ticks.
     virtual void addFrameListener(const Listener<double>& listener, int priority = 0) = 0;
     virtual void removeFrameListener(const Listener<double>& listener) = 0;
     virtual void start() = 0;
     virtual void stop() = 0;
 };
 
-// Ticks the client 30 times a second. Each tick comes one period after the listeners of the last one have finished.
+// Ticks the client up to 30 times a second: each tick comes a 30th of a second after the listeners of the last one have
+// finished.
 class FrameTickProvider : public Injectable, public ITickProvider {
 public:
     static constexpr int FRAME_RATE = 30;

@@ -131,7 +131,8 @@ void Game::removeSystem(System& system) {
 
 std::vector<std::shared_ptr<System>> Game::removeAllSystems() {
     auto systems = std::exchange(_systems, {});
-    for (auto& system : systems) guarded([&] { system->leave(*this); });  // one that fails keeps none of the others
+    // if a system fails, the others must still leave
+    for (auto& system : systems) guarded([&] { system->leave(*this); });
     return systems;
 }
 

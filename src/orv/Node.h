@@ -74,15 +74,17 @@ private:
     Maker _make;
     std::vector<ClassId> _required;
     std::unordered_map<const Entity*, std::shared_ptr<Node>> _nodes;
-    // Removed nodes keep their neighbours, entity and components until the next frame ends: a loop may still stand on
-    // one.
+    // Removed nodes keep their neighbours, entity and components until Game::update() ends: a loop may still stand on
+    // such a node.
     std::vector<std::shared_ptr<Node>> _removed;
     Signal<Node&> _nodeAdded;
     Signal<Node&> _nodeRemoved;
 };
 
-// for (HealthNode& node : *_healthNodes) … may remove any entity meanwhile: removed nodes are skipped. To be told when
-// nodes join and leave, use System::follow.
+// The nodes of class N. A loop over the list may remove any entity: it skips removed nodes.
+//     for (HealthNode& node : *_healthNodes) …
+//
+// To be told when nodes join and leave, use System::follow.
 template <class N>
 class NodeList : public NodeListBase {
 public:

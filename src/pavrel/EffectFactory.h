@@ -23,14 +23,15 @@ struct EffectFactory {
     using Place = std::function<Point(double width, double height)>;
 
     static EffectPtr resizeEffect();  // shrinks the screen if it is larger than the stage
-    // Darkens everything beneath the screen and blocks its pointer events. All screens share one shade, which lies
-    // beneath the topmost of them.
+    // Darkens everything beneath the screen and blocks its pointer events. If several open screens have this effect,
+    // only the shade of the topmost one is visible.
     static EffectPtr simpleBackingEffect(double alpha, std::function<void()> onClick = {});
     // Slides from outside to the middle of the stage, and out again.
     static EffectPtr genericMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut);
     // Slides from outside to the screen's own position, and out again.
     static EffectPtr simpleMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut);
-    // Scales the screen from `start` to `end`, about its upper left corner or its middle.
+    // Scales the screen to `end` when it opens, and to `start` when it closes, about its upper left corner or its
+    // middle. The screen has to set its first scale itself.
     static EffectPtr scaleEffect(double start, double end, double secondsIn, double secondsOut,
                                  bool aboutMiddle = false);
     // Keeps the screen at the position that `place` returns for the size of the stage.

@@ -59,8 +59,8 @@ protected:
     virtual ICastovarPresenter* presenter() const { return nullptr; }
     virtual void onStateChange(const std::string&) { destroy(); }
     virtual void addEffects();             // sets _effects; by default the screen slides in from above, over a shade
-    virtual void closed() {}               // called last, when the screen's listeners are gone already
-    virtual void onClose() { destroy(); }  // called by its close button
+    virtual void closed() {}               // called when the screen closes, after its listeners have been removed
+    virtual void onClose() { destroy(); }  // called by the close button and by Escape
 
     // The two kinds of windows: with a background in one picture, or with a frame that adapts to any size.
     void dialog(const std::string& picture, const std::string& title, double width = 0, double height = 0);
@@ -69,7 +69,7 @@ protected:
     // Builds a small window with a text and buttons. The first button is the rightmost.
     void question(const std::string& title, const std::string& body, const std::vector<ButtonPrototype>& buttons);
 
-    // Opens a question. Its buttons do nothing once this screen has been closed.
+    // Opens a question. The callbacks of its buttons aren't called any more once this screen has been closed.
     //     showConfirmation("…Title", "…Body",
     //                      {{"CodeString.Shared.OkBtn", [this] {…}}, {"CodeString.Shared.CancelBtn"}});
     void showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons);

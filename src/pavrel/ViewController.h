@@ -9,8 +9,8 @@
 class View;
 struct KeyEvent;
 
-// Manages all screens that are visible or waiting. Of screens with typeUnique() only one is shown in each layer; others
-// wait until it closes.
+// Manages all screens that are visible or waiting. A screen with typeUnique() is never shown together with another one
+// of its layer: the later screen waits until the earlier one closes.
 class ViewController : public Injectable, public Reachable<ViewController> {
 public:
     void inject(Context& context) override;
@@ -19,7 +19,7 @@ public:
 
     // Shows a screen, or queues it. If it can't be built, it is removed and the exception is thrown on to the caller.
     void notify(const std::shared_ptr<View>& view);
-    void destroyView(View& view);  // the screen's closing effects have finished
+    void destroyView(View& view);  // removes a screen that has finished its closing effects, or is still waiting
     void showWaiting();            // shows queued screens that no longer have to wait
     void destroyAllViews();        // also empties the queue
     void closeWindows();           // so that the player sees the world
@@ -68,8 +68,9 @@ private:
     std::vector<std::shared_ptr<View>> _waiting;  // the oldest first
 };
 
-// Creates and shows a screen, from anywhere: showView<StoreView>()->openTo(…); or, with settings before init():
-// showView<RefitBuildingView>([&](auto& view) {…});
+// Creates and shows a screen, from anywhere. `setUp` is called before the screen's init().
+//     showView<StoreView>()->openTo(…);
+//     showView<RefitBuildingView>([&](auto& view) {…});
 template <class V>
 std::shared_ptr<V> showView(const std::type_identity_t<std::function<void(V&)>>& setUp = {}) {
     auto view = make<V>();

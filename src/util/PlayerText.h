@@ -11,14 +11,15 @@ struct PlayerText {
     static constexpr int MAIL_SUBJECT = 45;
     static constexpr int MAIL_BODY = 250;
 
-    // Of captains' names, as TextField::allowed. Cyrillic letters that look like Latin ones are left out, so that
-    // nobody passes for another captain.
+    // The characters allowed in captains' names, written as in TextField::allowed. Cyrillic letters that look like
+    // Latin ones are left out, so that nobody passes for another captain.
     static constexpr const char* CAPTAIN_LETTERS =
         "A-Za-z0-9'_\\- бвгдёжзийклмнптфцчшщъьэюяыБГДЁЖЗИЙЛПУФЦЧШЩЪЬЭЮЯЫ"
         "äöüßÄÖÜàâæéèêëïîôœùûçÿÀÂÆÉÈÊËÏÎÔŒÛÙÇŸìòÒÙíóúñ¿¡ÁÍÓÚÑığşİĞŞåÅøØãõÃÕ";
 
-    // A captain's name without the blanks around it. Empty if it has less than two characters, or digits alone: such a
-    // name could be the key of another player.
+    // Returns the text as a captain's name, without the blanks around it. Empty if the name has less than two
+    // characters, or digits alone: such a name could be the key of another player.
     static std::string captainName(const std::string& text);
-    static std::string name(const std::string& text, int most = NAME);  // in one line, without the blanks around it
+    // the text in one line, without the blanks around it
+    static std::string name(const std::string& text, int most = NAME);
 };

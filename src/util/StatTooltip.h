@@ -4,6 +4,6 @@
 
 class IPrototype;
 
-// Returns lines with all stats of an item. Where the other item has a different value, the line also tells the
+// Returns the lines of an item's short tooltip. Where the other item has a different value, the line also tells the
 // difference. In contrast, StringUtil::getStatLabels() leaves out stats that are equal in both.
 std::vector<std::string> statLabelsBeside(const IPrototype& item, const IPrototype& other);

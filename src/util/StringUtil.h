@@ -27,7 +27,7 @@ struct StringUtil {
     static std::string trim(std::string_view text);        // removes blanks and unprintable characters at both ends
     static std::string ltrim(std::string_view text);       // at the beginning only
     static std::string rtrim(std::string_view text);       // at the end only
-    static std::string convertToRomanNumeral(int number);  // numbers above ten give X
+    static std::string convertToRomanNumeral(int number);  // 1 to 9; all other numbers give X
     static std::vector<std::string> split(const std::string& text, char at = ',');  // an empty text gives no parts
 
     // The text key of a class of hulls or modules; empty for any other text.
@@ -40,10 +40,11 @@ struct StringUtil {
     // The same as separate lines, at most `most` of them; -1 for all.
     static std::vector<std::string> getStatLabels(int kind, const IPrototype& item, int most = 6,
                                                   const IPrototype* compared = nullptr, bool abbreviated = false);
-    // Lists what can be researched once the building has this level.
+    // Lists the research that this level of the building makes possible for the player's faction: first the number of
+    // items, then (with listNames) their names. Without allRarities, only common items count.
     static std::vector<std::string> composeResearchUnlockTooltip(const IPrototype& building, bool listNames = true,
                                                                  bool allRarities = false);
 
-    // Formats a number as its record in the table Stat says.
+    // Formats a stat's value. `stat` is the stat's record in the table Stat.
     static std::string formatValue(double value, const IPrototype& stat);
 };
