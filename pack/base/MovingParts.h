@@ -7,7 +7,7 @@ Pack::Pictures drawConstruction();
 // Heads of turrets in 45 headings, five levels each.
 struct Turret {
     std::string code;  // names its frames
-    double x, y;       // where the client puts its middle in the picture of its platform
+    double x, y;       // where the client puts the middle of a head's picture, in pixels of its platform's picture
 };
 Pack::Pictures drawTurrets(const std::vector<Turret>& turrets);
 // Pieces of force field, in the two directions in which one can run.

@@ -28,7 +28,7 @@ public:
     // One picture. The ending of the path chooses between .png and .jpg.
     void picture(const std::string& path, std::function<Image()> make);
     // A sprite sheet: "sprite/NAME.png" and its atlas "sprite/NAME.xml". Frames keep their size and origin; transparent
-    // edges are left out of the sheet. Keep sheets below 2046 pixels a side: larger ones are drawn more slowly.
+    // edges are left out of the sheet. Keep sheets within 2046 pixels a side: larger ones are drawn more slowly.
     void sheet(const std::string& name, std::function<Pictures()> make);
     // Any other file. `show` returns the pictures that represent it on contact sheets, if any.
     void file(const std::string& path, std::function<std::string()> make, std::function<Pictures()> show = nullptr);
@@ -36,7 +36,8 @@ public:
     // Makes the files that are missing or out of date, of one group or (with an empty name) of all, and deletes files
     // that no recipe makes any more. Returns false if a recipe failed; the other files are made all the same.
     bool make(const std::string& folder, const std::string& onlyGroup);
-    // All pictures of a group, or of the recipes whose path begins with `name`, with their names beneath them.
+    // The pictures of a group, or of the recipes whose path begins with `name`, with their names beneath them. If there
+    // are several recipes, only some frames of long animations are shown.
     Image contactSheet(const std::string& name) const;
     void list() const;
     std::set<std::string> paths() const;

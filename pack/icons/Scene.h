@@ -7,11 +7,12 @@
 // A picture of space with planets and ships, for loading screens, events, banners and shared posts.
 class Scene {
 public:
-    // `name` seeds the nebula's shape, `people` decides its colours.
+    // `name` seeds the shapes of nebula, planets and blasts. `people` decides their colours, and whose ships are drawn
+    // by default.
     Scene(const std::string& name, int width, int height, People people);
 
-    void planet(Point center, double radius,
-                int kind);  // kind: 0 to 5; even ones have soil or seas, odd ones ice or lava
+    // Even kinds have soil or seas, odd ones ice or lava.
+    void planet(Point center, double radius, int kind);
     void moon(Point center, double radius);
     void ship(HullClass hull, Point center, double length, double heading) {
         ship(_people, hull, center, length, heading);

@@ -14,7 +14,7 @@ Things goods();    // resources, boosts and rewards
 
 Solid thing(const std::string& name);  // one of the above by its name; throws for an unknown one
 
-// An achievement's plaque, in one of five metals (0 to 4). The client's signs are drawn on it afterwards.
+// An achievement's plaque, in one of five metals (0 to 4). The model that stands for the achievement is drawn over it.
 void plaque(Solid& solid, int metal, int corners);
 // A badge of rank, 1 to 20, in plain metal: the client tints it.
 void medal(Solid& solid, int rank);

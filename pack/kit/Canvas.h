@@ -67,6 +67,7 @@ private:
 
 // Draws one picture. Each path replaces the one before it, unless plus() stands between them. A path can be filled and
 // stroked several times:
+//
 //     canvas.box(frame, {7, 0, 7, 0}).fill(glass).stroke(1, {0x5FB4DE});
 class Canvas {
 public:
@@ -95,7 +96,8 @@ public:
 
     // A round light that fades out towards its edge.
     void light(Point center, double radius, Shade shade);
-    // One line of capitals. `middle` is the middle of its base line.
+    // One line of ASCII text. `middle` is the middle of its base line, `tracking` the extra space between letters in
+    // pixels.
     void write(const std::string& text, Point middle, double size, Shade shade, double tracking = 0);
 
     // Clips what `draw` draws to the path.

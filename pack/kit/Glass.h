@@ -24,8 +24,8 @@ struct Paint {
 const Paint& paint(const std::string& name);  // blue, gold, red, green, grey, icon; throws for others
 std::uint32_t color(const std::string& hex);
 
-// Draws the body of a button. If it is lower than 26 pixels, its gradient lies between the tenth and the twelfth row,
-// where the client stretches such buttons.
+// Draws the body of a button. In buttons lower than 26 pixels the middle of the gradient lies between the tenth and the
+// twelfth row, which the client stretches.
 void press(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state);
 
 // A pane of glass behind a picture or a text. Some can be pressed like buttons.

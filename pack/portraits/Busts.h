@@ -8,7 +8,8 @@
 struct Bust {
     std::string race;  // "Terran", …, "Castovar", "Zido", "Reruda"
     int variant = 0;   // 0 to 7: decides colours and what the helmet carries; from 4 on, a chain of office
-    std::string mood;  // of Zido, whose face is a screen: "", "Smile", "Flirty", "Surprised"
+    // of Zido, whose face is a screen: "Smile", "Flirty", "Surprised"; any other text gives a calm face
+    std::string mood;
 };
 
 // The model looks along x, with its neck at the origin.

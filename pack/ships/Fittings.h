@@ -16,7 +16,7 @@ struct Burner {
 void engine(Solid& solid, const Burner& burner, double x, double y, double z, double radius, double length,
             double flame = 2.4, int sides = 8, double smooth = 0);
 
-// Small boxes, hatches and vents on a flat roof, on one side or on both.
+// Scatters small boxes over a flat roof, as hatches and vents. With `both` each box is repeated on the other side (-y).
 void fittings(Solid& solid, const Material& steel, const Material& dark, double x0, double x1, double y0, double y1,
               double z, int count, int seed, double size = 1, bool both = true);
 

@@ -14,8 +14,7 @@ inline constexpr std::array hullClasses{HullClass::Dreadnought, HullClass::Battl
                                         HullClass::Transport,   HullClass::Corvette,   HullClass::HeavyFighter,
                                         HullClass::Fighter};  // the slowest to draw first
 
-// The hull as drawn in shipyards and portraits, with flames, in units of the model. Every class has three marks, each
-// with its own livery: a common, a better and a rare one.
+// The model of a hull, with flames. `mark`, 1 to 3, chooses the livery: a common, a better or a rare one.
 Solid makeHull(People people, HullClass hullClass, int mark = 1);
 
 // One builder for each class, in the order of HullClass.

@@ -27,7 +27,7 @@ struct Light {
 
 Vector colour(int rgb);  // 0xRRGGBB
 
-// A field of stars that tiles without seams. Most of the `count` stars are faint; `bright` of them have a halo.
+// Adds stars that tile without seams: `count` small ones, most of them faint, and `bright` more with a halo.
 void addStars(Light& light, std::string_view name, int count, int bright, float strength);
 
 }  // namespace sky

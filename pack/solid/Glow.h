@@ -13,7 +13,7 @@ void addFlash(Sprite& sprite, double x, double y, double radius, Vec light, doub
 // A line that fades towards its sides. Its strength changes from `from` to `to` along the way.
 void addLine(Sprite& sprite, double x0, double y0, double x1, double y1, double width, Vec light, double from = 1,
              double to = 1);
-// A crooked line with forks, like lightning. The higher `wild` is, the more it bends.
+// A crooked line with forks, like lightning. The higher `wild` is, the more it bends. `name` seeds its shape.
 void addBolt(Sprite& sprite, double x0, double y0, double x1, double y1, double width, Vec light, double wild,
              const std::string& name);
 // Adds light(x, y) to every pixel.

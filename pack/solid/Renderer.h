@@ -40,12 +40,13 @@ struct View {
     double scale = 1;    // pixels per unit of the model
     Vec center;          // the point of the model that becomes the sprite's origin
     int samples = 3;     // samples per pixel, in each direction
-    int margin = 22;     // empty pixels around the model, as room for the halo
+    int margin = 22;     // empty pixels around the model and its shadow, as room for the halo
     double glow = 1;
     double light = 1;
     Vec key{1.75, 1.62, 1.42};  // light from the upper left, which casts shadows
     Vec fill{0.35, 0.55, 1.0};  // light from behind on the right
-    double shadow = 0;          // how many pixels the shadow on the ground (z = 0) may reach to either side; 0 for none
+    // how many pixels to the left and right of the origin the shadow on the ground (z = 0) may reach; 0 for no shadow
+    double shadow = 0;
 };
 
 Sprite render(const Model& model, const View& view);

@@ -21,7 +21,8 @@ public:
     using Plan = std::vector<Point>;
     using Ring = std::vector<Vec>;
 
-    // `smooth` is the cosine of an angle: faces whose normals differ by less look round. 0 keeps all edges hard.
+    // `smooth` is the cosine of an angle. At each corner, faces whose normals differ by less from the mean normal there
+    // are shaded with that mean, and look round. 0 keeps all edges hard.
     void stack(const std::vector<Ring>& rings, const Material& material, double smooth = 0, bool firstCap = true,
                bool lastCap = true);
 
@@ -100,7 +101,7 @@ public:
     };
     std::vector<Triangle> triangles;
     std::vector<Material> materials;
-    double size() const;  // the longest side
+    double size() const;  // the longest side of the bounding box
 
 private:
     int indexOf(const Material& material);
@@ -112,7 +113,7 @@ struct Spot {
     Vec place;
     Vec normal;
     const Material& material;
-    int part;  // of the solid
+    int part;  // number of the body, as in Solid::Triangle
     Vec color;
     Vec glow;
     float shine;

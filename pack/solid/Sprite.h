@@ -22,7 +22,8 @@ public:
     Pixel& at(int x, int y) { return _pixels[std::size_t(y) * _width + x]; }
     const Pixel& at(int x, int y) const { return _pixels[std::size_t(y) * _width + x]; }
 
-    void lay(const Sprite& top, double x, double y, double strength = 1);  // draws `top` with its origin at (x, y)
+    // draws `top` with its origin at (x, y), counted from this sprite's upper left corner
+    void lay(const Sprite& top, double x, double y, double strength = 1);
 
     Image image() const;
     // A picture of the given size, with the origin at (x, y).

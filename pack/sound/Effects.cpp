@@ -60,7 +60,7 @@ Signal metal(double pitch, double seconds) {
                   pitch, seconds);
 }
 
-// Finishes an effect: sets its peak level, and adds reverb (`space`).
+// Finishes an effect: adds reverb (`space`), and brings its loudest moment to `decibels`.
 Stereo placed(const Signal& dry, double decibels, double space = 0.18, double seconds = 0.9) {
     Stereo sound{filtered(dry, Pass::HIGH, steady(28))};
     if (space > 0) {

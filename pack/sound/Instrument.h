@@ -31,12 +31,12 @@ struct Instrument {
 struct Voice {
     const Timbre* timbre = &Timbre::saw();
     int voices = 1;      // number of waves that play together
-    double detune = 6;   // cents between the lowest and the highest of them
-    double width = 0.7;  // how far they are spread over the stereo field, 0 to 1
+    double detune = 6;   // cents by which the outermost waves differ from the note, up and down
+    double width = 0.7;  // how far the waves are spread over the stereo field, 0 to 1
     Envelope loud;
     double cutoff = 2000;  // Hz
     double follow = 0.3;   // how far the filter follows the pitch, 0 to 1
-    double bite = 0;       // octaves by which the filter is open at the start of a note
+    double bite = 0;       // octaves by which the filter is opened further at the start of a note
     double biteTime = 0.2;
     double resonance = 0.7;
     double vibrato = 0;  // cents

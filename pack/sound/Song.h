@@ -10,9 +10,12 @@ namespace sound {
 
 // Notates music and plays it.
 //
-// A song is a sequence of sections. Each begins with its chords, one for each bar ("Dm Bb C/E F"; "Gm,A" for two in a
-// bar). The parts that get notes or patterns afterwards play over them. Notes: "a4:1 d5:2 e | f" are a name, an octave
-// and a length in beats; octave and length are kept until changed. "-" is a rest, "|" ends a bar, which must be full.
+// A song is a sequence of sections. section() begins one with its chords, one for each bar ("Dm Bb C/E F"; "Gm,A" for
+// two in a bar). The notes and patterns that parts get afterwards belong to this section.
+//
+// Notes: "a4:1 d5 e:2 | f:4" are a name, an octave and a length in beats; octave and length are kept until changed. "-"
+// is a rest, "~" holds the previous note, and "|" ends a bar, which must be full. In patterns "." is a rest, and "-"
+// holds the previous note.
 class Song {
 public:
     struct Event {
@@ -34,7 +37,7 @@ public:
 
     void section(const std::string& chords, double force = 0.7);
     void hold(Part& part, int lowest, int voices = 4);  // chords whose notes move as little as possible
-    // the same chords, struck in a rhythm: "x..x.x.." is a bar
+    // the section's chords, struck in a rhythm: "x..x.x.." is a bar
     void strum(Part& part, int lowest, const std::string& pattern);
     // arpeggio, "0123.321": numbers of the chord's notes, from the lowest up
     void broken(Part& part, int lowest, const std::string& pattern);
@@ -52,7 +55,7 @@ private:
         double beat;
         double beats;
         int bass;
-        std::vector<int> tones;  // semitones above the root, 0 to 11
+        std::vector<int> tones;  // semitones above C, 0 to 11
     };
     struct Step {
         double beat;

@@ -25,11 +25,12 @@ struct Stereo {
     void add(const Signal& other, double seconds = 0, double gain = 1, double pan = 0);
     void scale(double gain);
     void lengthen(double seconds);
-    void trim(double quiet = 0.0004);  // cuts off the silence at the end, and fades out the rest
+    void trim(double quiet = 0.0004);  // cuts off the silence at the end, and fades out the last 0.05 seconds
     void fade(double in, double out);  // fades both ends, over these seconds
 };
 
-// Perceived loudness in decibels below full scale: highs count more than lows, and silence doesn't count.
+// Perceived loudness in decibels relative to full scale (usually negative); highs count more than lows. loudness() is
+// the mean without silent and soft parts, loudestMoment() the value of the loudest tenth of a second.
 double loudness(const Stereo& sound);
 double loudestMoment(const Stereo& sound);
 
