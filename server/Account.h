@@ -25,7 +25,7 @@ struct Work : Object {
     std::string formerName;   // name that a ship in refit gets back if the refit is cancelled
     std::string formerFleet;  // id of the fleet to which a ship in refit returns; empty for none
     double mends = 1;         // share of a building's health that its repair restores
-    double left = 0;          // milliseconds that a base's repair needs after the present siege
+    double left = 0;          // milliseconds that a base's repair needs after the present siege; 0 without one
     int rounds = 0;           // rounds of a trade contract whose goods were delivered
 
     Work();
@@ -39,8 +39,8 @@ struct Letter : Object {
     void fields(Fields& f, int version);
 };
 
-// Goods in a fleet's hold that were robbed from a base. The rest of its cargo is salvage: cargoOf() divides that among
-// the resources.
+// Goods in a fleet's hold that were robbed from a base. The rest of the fleet's cargo is salvage, which cargoOf()
+// divides among the resources.
 struct Booty : Object {
     std::string fleet;
     Resources goods;
@@ -48,17 +48,17 @@ struct Booty : Object {
     void fields(Fields& f, int version);
 };
 
-// A ship that has left the yard while its fleet was away or under repair. It joins the fleet when that is free.
+// A ship that has left the yard, and joins its fleet as soon as the fleet is in the dock and not under repair.
 struct Berth : Object {
     std::string ship, fleet;
 
     void fields(Fields& f, int version);
 };
 
-// The offer after a won battle to scan its wrecks for a blueprint, or to exchange the one that was found in them.
+// The offer after a won battle to scan its wrecks for a blueprint part, or to exchange the part that was found in them.
 struct ScanOffer : Object {
     std::string battle;
-    std::string blueprint;  // found in the wrecks: may be exchanged; empty: the wrecks may be scanned
+    std::string blueprint;  // of the part that was found, and may be exchanged; empty: the wrecks may be scanned
     int level = 0;          // of the strongest enemy
     double ends = 0;        // milliseconds since 1970
 
@@ -94,11 +94,11 @@ public:
     double lastOnline = 0;
     int peace = SETTLING_IN;            // seconds of play until the next raid on the base may begin
     std::vector<std::string> grudges;   // keys of neighbours who will avenge an attack on their base
-    std::vector<std::string> visited;   // ids of sectors, without that of the base
+    std::vector<std::string> visited;   // ids of the sectors to which fleets have travelled, except the base's
     const IPrototype* event = nullptr;  // whose buffs and scores count for the captain now; null for none
     std::vector<std::shared_ptr<ScanOffer>> scans;
     std::vector<std::shared_ptr<Booty>> booty;
-    Resources owed;                   // goods that full depots had no room for: they can't be spent or robbed
+    Resources owed;                   // resources above the depots' capacity: they can't be spent or robbed
     std::vector<std::string> prizes;  // blueprints won in events, until Events::reward() grants them
     std::vector<std::shared_ptr<Berth>> berths;
 
@@ -106,18 +106,21 @@ public:
     bool founded() const { return !property->players.empty(); }  // the account has a character
     BaselinePlayerData& player() const { return *property->players[0]; }
     BaseData& base() const { return *property->bases[0]; }
-    // A text in the player's language. Keys without "CodeString." are those below CodeString.Server.
+    // The text for a key, in the player's language. Keys that don't begin with "CodeString." are looked up below
+    // CodeString.Server.
     std::string text(const std::string& key) const;
     const std::string& key() const { return _key; }
     void setKey(const std::string& key) { _key = key; }
     std::string newID(const std::string& kind);  // such as "1001.base1.building17"
 
-    std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);  // undamaged and complete
-    // Null if the captain has no part of it.
+    // undamaged and complete, but not yet in `property`
+    std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);
+    // The captain's record of a blueprint; null if the captain has no part of it.
     std::shared_ptr<BlueprintData> blueprint(const std::string& prototype) const;
     bool knows(const std::string& research) const;  // whether that research is finished
     double score(std::string_view key) const;
-    // Also adds to the current event's score, and the prizes that it reaches to `prizes`.
+    // Adds to the score with that key. If the current event counts this score, the event's own score rises, too, and
+    // the prizes that it reaches are added to `prizes`.
     void addScore(const std::string& key, double value);
 
     void changed(const std::shared_ptr<BuildingData>& building);
@@ -128,10 +131,10 @@ public:
     void changed(const std::shared_ptr<FleetData>& fleet);
     void changed(const std::shared_ptr<MissionData>& mission);
     void changed(const std::shared_ptr<BlueprintData>& blueprint);
-    void stockChanged();  // for every change of the player's own record or the base's
+    void stockChanged();  // queues the player's and the base's own records, after a change to either
     void tell(const std::string& reason);
-    void tellAll();  // everything, to a client that has just signed in
-    // Adds to all stored times but those of battles, after the machine's clock was set.
+    void tellAll();  // sends all of `property` to a client that has just signed in
+    // After the system clock was set: adds this to the stored times, except those of battles and trade routes.
     void moveTimes(double milliseconds);
 
     std::shared_ptr<ProxyLink> link;  // null unless the player is signed in

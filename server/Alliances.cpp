@@ -132,7 +132,8 @@ void Alliances::dismiss(Account& captain) const {
         rise(heirOf(left), captain, Rank::LEADER);
 }
 
-// Without its leader, a closed alliance could neither invite nor promote officers.
+// Makes another member the leader if the present one hasn't played for four weeks: only a leader can promote members to
+// officers, or open and close the alliance.
 void Alliances::replaceGoneLeader(const std::string& alliance) const {
     const auto members = _world.members(alliance);
     const auto leader = std::ranges::find(members, Rank::LEADER, &Account::allianceRank);

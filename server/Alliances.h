@@ -30,11 +30,11 @@ private:
     void ignoreInvites(Account& captain, AllianceIgnoreInvitesRequest& request);
     void listPublic(Account& captain, AllianceRequestPublicsRequest& request);
 
-    // A member of the captain's own alliance, or null.
+    // The member of the captain's own alliance with that key, or null.
     std::shared_ptr<Account> fellow(const Account& captain, const std::string& playerKey) const;
     void tell(Account& captain, const std::string& alliance) const;
     void sendRoster(Account& captain, const std::string& alliance) const;
-    // Sends alliance and roster, so that open windows show changes.
+    // Sends the alliance and its roster to all members, so that open windows show changes.
     void tellMembers(const std::string& alliance) const;
     void changeText(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);

@@ -6,8 +6,9 @@
 #include "server/Account.h"
 #include "service/server/IRequest.h"
 
-// Passes each request to the part of the server that answers it. Parts register by desk.take(this, &Yard::upgrade); a
-// kind of request can have one receiver only.
+// Passes each request to the part of the server that answers it. A kind of request can have one receiver only. Parts
+// register their functions in the constructor:
+//     desk.take(this, &Yard::upgrade);
 class Desk {
 public:
     template <class Part, class Request>

@@ -8,7 +8,7 @@ public:
     explicit Events(const Rules& rules) : _rules(rules) {}
 
     const IPrototype* at(double time) const;  // the event at that time (milliseconds since 1970), or null
-    double change(double time) const;         // when the next event begins or ends after that; infinity for never
+    double change(double time) const;         // when the next event begins or ends after `time`; infinity for never
 
     // Makes this the captain's current event, with its buffs; null for none.
     void celebrate(Account& captain, const IPrototype* event) const;

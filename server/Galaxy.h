@@ -12,7 +12,7 @@ bool isOfEmpire(const SectorData& sector, const Rules& rules);
 // Moves the captain's base to its own place in that sector, which follows from the captain's number.
 void placeBase(Account& captain, const SectorData& sector);
 
-// Moves the captain's base to that place, and his bookmarks on the base with it.
+// Moves the captain's base to that place, and the captain's bookmarks of the base with it.
 void placeBase(Account& captain, const SectorData& sector, Point place);
 
 void markPlace(BookmarkData& bookmark, const SectorData& sector, Point place);

@@ -11,8 +11,8 @@ public:
 
     WebAnswer answer(const WebRequest& request);
 
-    // The account for which a login has given out this token, or null. A token holds until the player's next login, so
-    // that a client can reconnect with it.
+    // The account for which a login has given out this token, or null. A token holds until the player's next login or a
+    // restart of the server, so that a client can reconnect with it.
     std::shared_ptr<Account> signIn(const std::string& key, const std::string& token) const;
 
 private:

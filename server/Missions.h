@@ -6,10 +6,10 @@
 struct Errand {
     std::string id;  // a new one for each step of a mission; empty: nothing to do in space now
     std::string sector;
-    std::string task;  // "Kill", "Collect", "Escort" or "Scan"; like `target` from the objective's record
+    std::string task;  // "Kill", "Collect", "Escort" or "Scan"; `task` and `target` come from the objective's record
     std::string target;
     int level = 0;
-    bool atGate = false;  // the story places it beside a transgate
+    bool atGate = false;  // the target lies beside a transgate
 };
 
 // The story, mission by mission. A mission asks either for a state (buildings, ships, running contracts, research),
@@ -24,12 +24,13 @@ public:
     void progress(Account& captain, int amount);
     Errand errand(const Account& captain) const;
     void found(Account& captain);  // counts one more deed for the current mission
-    // The mission for which that fleet must be beaten; empty for none.
+    // Id of the current mission if that fleet must be beaten for it, else empty.
     std::string missionOf(const Account& captain, const std::string& fleet) const;
     // Whether `goal` is the target of a mission that isn't accepted yet.
     bool unheard(const Account& captain, const std::string& goal) const;
     using Bodies = std::vector<std::shared_ptr<const SectorEntityData>>;
-    // After a victory over the server's fleets, or the training's first battle.
+    // Counts a victory over the server's fleets for the current mission; with `training` the training's first battle,
+    // whatever its outcome.
     void defeated(Account& captain, const Bodies& enemies, bool training);
 
 private:
@@ -54,12 +55,12 @@ private:
 };
 
 bool inTraining(const Account& captain);
-// Adds parts of a blueprint; the first one brings the blueprint itself.
+// Adds parts of a blueprint, which also count for the score of collected parts.
 void grantBlueprint(Account& captain, const std::string& prototype, int parts);
 // Grants parts as a reward. Parts that the captain no longer needs go to other incomplete blueprints, first to equally
-// rare ones. If all are complete, their price is paid in palladium.
+// rare ones. For parts that are left when all are complete, the captain gets the palladium price of uncommon parts.
 void rewardBlueprint(Account& captain, const Rules& rules, const std::string& prototype, int parts);
-// Takes one part away and adds another one, which doesn't count as found.
+// Takes away a part of the blueprint `given`, and adds a part of `wanted`. The score of collected parts stays the same.
 void exchangePart(Account& captain, const std::string& given, const std::string& wanted);
 // The incomplete blueprints that the captain's faction can use.
 std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules& rules);

@@ -5,21 +5,22 @@
 class IRequest;
 class IResponse;
 
-// Appends a message with its frame head. Connections and recordings have the same format.
+// Appends a message to `out`, with the frame head that connections and recordings use.
 void writeFrame(BinaryInputStream& out, const IResponse& message, int encoding,
                 const std::vector<std::uint8_t>& payload);
 
-// The game proxy's side of one connection. Requests arrive in frames with a length of two bytes; answers leave in
-// frames with a length of four bytes, and larger ones are compressed.
+// The game proxy's side of one connection. The frame of a request begins with its length in two bytes, that of an
+// answer with four. Larger answers are compressed.
 class ProxyLink : public Object {
 public:
     explicit ProxyLink(std::shared_ptr<Socket> socket);
     ~ProxyLink() override;
 
-    // Sends in the next turn of the loop, after the state was saved: clients never know more than the file.
+    // Sends in the next turn of the loop, after the state was saved: clients never know more than the state file.
     void send(IResponse& message);
     void cutOff(const std::string& why);
-    double idleTime() const;  // milliseconds since the last request that the player caused, or since the connection
+    // milliseconds since the last request other than a time sync, or since the connection began
+    double idleTime() const;
 
     Signal<IRequest&> onRequest;
     Signal<> onEnd;

@@ -214,7 +214,7 @@ void Rewards::tellDaily(Account& captain) const {
     captain.send(response);
 }
 
-// The table gives a crate's content in per cent of what the depots can hold.
+// The table gives a crate's credits and goods in per cent of what the depots can hold, its palladium as an amount.
 void Rewards::claimDaily(Account& captain, StarbaseClaimDailyRequest&) {
     constexpr double WHOLE = 100;
     double now = Clock::epoch();

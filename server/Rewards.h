@@ -13,15 +13,16 @@ public:
     void greet(Account& captain);
     void tellAwards(Account& captain);            // sends the achievements reached since the last call
     void updateNews(Account& captain);            // offers a new day's crate, and withdraws news that no longer holds
-    void tellLastBattle(Account& captain) const;  // for a captain who wasn't watching when it ended
+    void tellLastBattle(Account& captain) const;  // sends the outcome as news, to a captain who didn't watch the end
 
     // `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false; without `holds`
     // it stays until the next login.
     using Condition = std::function<bool(const Account&)>;
     void tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds = {});
 
-    // For the battle web service: the battles of a player (of all if the key is empty) that match the filter: "",
-    // "pvp", "pve", "pvpbase", "pvpfleet" or "bestpve". And a single battle.
+    // For the battle web service. battlesOf() lists the battles of a player, or of all players if the key is empty,
+    // that match the filter: "" (any), "pvp", "pve", "pvpbase", "pvpfleet" or "bestpve". battle() returns a single
+    // battle, or an absent value if the key is unknown.
     Value battlesOf(const std::string& playerKey, const std::string& filter) const;
     Value battle(const std::string& key) const;
     std::string recording(const std::string& key) const { return _archive.load(key); }
@@ -46,6 +47,6 @@ private:
     const Scans& _scans;
     const Archive& _archive;
     std::map<std::string, std::set<std::string>> _toldAwards;  // by captain key: achievements that the client knows
-    // By captain key and news key: news to withdraw in time.
+    // By captain key and news key: conditions of the news that updateNews() may have to withdraw.
     std::map<std::string, std::map<std::string, Condition>> _newsConditions;
 };

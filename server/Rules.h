@@ -13,7 +13,7 @@ class TransactionRequest;
 class Rules {
 public:
     static constexpr double HOUR = 3'600'000;  // milliseconds
-    // Between two daily crates: less than a day, so that the hour of play may vary.
+    // Milliseconds between two daily crates: less than a day, so that the hour of play may vary.
     static constexpr double NEXT_DAY = 20 * HOUR;
 
     Rules();
@@ -26,7 +26,7 @@ public:
     void enter(const Account& captain);  // loads all possessions into the calculators; once for each captain
     BaseVO& base(const Account& captain) const;
     double constant(const std::string& key) const;
-    // Whether the captain has the building, research and blueprint that it requires.
+    // Whether the captain has the building, research and blueprint that `wanted` requires.
     bool met(const Account& captain, const IPrototype& wanted) const;
     // Whether a design or refit is valid: its slots belong to that ship or building, each is named once, and its
     // modules fit them and can be built by the captain. Modules in `fitted` may stay in any case.
@@ -35,17 +35,17 @@ public:
     Stock price(const Account& captain, const IPrototype& wanted) const;
     void rate(Account& captain) const;  // sets the base's rating by the levels of its buildings
 
-    // Adds the base's income up to now or `until` (milliseconds since 1970), unless the last call was less than `apart`
-    // milliseconds before. Also delivers the goods of trade contracts.
+    // Adds the base's income up to now or `until` (milliseconds since 1970), unless less than `apart` milliseconds have
+    // passed since income was last added. Delivers the goods of trade contracts in any case.
     void collect(Account& captain) const;
     void collect(Account& captain, double until, double apart = 60'000) const;
 
-    // Adds rewards, purchases or cargo. Nothing of them is lost: what exceeds the caps waits in Account::owed.
+    // Adds rewards, purchases or cargo. Resources above the depots' capacity wait in Account::owed.
     void deposit(Account& captain, const Stock& stock) const;
-    void unload(Account& captain) const;  // moves goods that wait into the depots, as far as they fit now
+    void unload(Account& captain) const;  // moves resources from Account::owed into the depots, as far as they fit
 
-    // Takes the price in the way that the request's purchase type says, and stores it in `paid`. False, without a
-    // payment, if the captain can't afford it.
+    // Takes the price in the way that the request's purchase type says, and stores in `paid` what was taken. False,
+    // without a payment, if the captain can't afford the price or it exceeds the depots' capacity.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
     bool pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const;
     bool payPalladium(Account& captain, double amount) const;

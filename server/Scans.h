@@ -9,14 +9,14 @@ public:
 
     Scans(Desk& desk, Rules& rules, Works& works);
 
-    // A blueprint that the captain lacks, other than `except`, drawn by chance. Its rarity follows from the enemy's
-    // level. Empty if the captain has all of that rarity.
+    // The name of a blueprint that the captain lacks, other than `except`, drawn by chance. Its rarity follows from the
+    // enemy's level. Empty if the captain lacks no other one of that rarity.
     std::string draw(const Account& captain, int level, const std::string& except = "") const;
 
     // Offers a scan of the wrecks, or an exchange if `blueprint` was found in them. To be called after a won battle,
     // before clients are told of its end.
     void offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) const;
-    // Tells why there is no offer: UnavailableRerollEnum.
+    // Tells the client why there is no offer. `reason` is a value of UnavailableRerollEnum.
     void refuse(Account& captain, const std::string& battle, int reason) const;
     void greet(Account& captain) const;  // sends the offers that are still open
 
@@ -31,5 +31,6 @@ private:
     Works& _works;
 };
 
-// The captain has used a blueprint: its parts from the last battles can no longer be exchanged.
+// Withdraws the offers to exchange a part of that blueprint, after the captain has bought parts of it or begun its
+// research.
 void forgetFind(Account& captain, const std::string& blueprint);

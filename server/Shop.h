@@ -20,6 +20,6 @@ private:
     World& _world;
 };
 
-// Gives the captain a buff from now on, longer by what is left of an equal one. A protection buff also shields the base
-// from attacks.
+// Gives the captain a buff from now on. The time that is left of a buff with the same effect is added to it. A
+// protection buff also shields the base from attacks.
 void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype);

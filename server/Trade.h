@@ -21,6 +21,6 @@ private:
 // Signs a contract, which begins now and lasts for as many hours as its terms say.
 void agree(TradeRouteData& route, const std::string& contract, const TradeRouteUtil::Terms& terms);
 
-// Delivers the goods of all contract rounds that have ended by `until` (milliseconds since 1970), and raises the
-// captain's reputation. Returns whether there were any.
+// Pays the captain for all contract rounds that have ended by `until` (milliseconds since 1970), and raises the
+// captain's reputation with the corporations. Returns whether any round was paid.
 bool deliver(Account& captain, const Rules& rules, double until);

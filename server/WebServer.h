@@ -4,7 +4,7 @@
 
 #include "platform/Network.h"
 
-// As much of HTTP as the login, the battle web service and a client's reports need.
+// A request, with as much of HTTP as the login, the battle web service and the clients' reports need.
 struct WebRequest {
     std::string path;
     std::map<std::string, std::string> fields;  // of the query, and of a form

@@ -202,7 +202,8 @@ std::shared_ptr<Work> Works::findUnderWay(const Account& captain, const std::str
     return work == captain.works.end() ? nullptr : *work;
 }
 
-// Both functions below answer under the token of the action that they concern. If it has ended by now, nothing is paid.
+// speedUp() and cancel() report the action's new state under the action's own token. If the action has ended by now,
+// nothing is paid.
 
 void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request) {
     auto target = findUnderWay(captain, request.serverKey);

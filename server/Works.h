@@ -26,7 +26,8 @@ public:
     void resume();  // after a restart: ends the actions that were due meanwhile
 
     // Answers to a request about the record `id`. accept() begins a timed action, or completes it at once if it takes
-    // no time. `former` holds the name and the fleet that a ship in refit gets back.
+    // no time. refuse() reports a failure, done() a request that is carried out already. `former` holds the name and
+    // the fleet that a ship in refit gets back.
     void accept(Account& captain, const TransactionRequest& request, const std::string& id, double seconds,
                 const Stock& paid = {}, const Former& former = {});
     void refuse(Account& captain, const TransactionRequest& request, const std::string& id, const std::string& reason);

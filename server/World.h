@@ -60,7 +60,7 @@ public:
     std::shared_ptr<Account> add(const std::string& identity);         // a new account, without a character
     void addCaptain(const Account& account);                           // call it when the account has got its character
 
-    // For the login only: these find accounts without a character, too.
+    // For the login only: findAccount() and findByIdentity() also find accounts without a character.
     std::shared_ptr<Account> findAccount(const std::string& key) const;
     std::shared_ptr<Account> findByIdentity(std::string_view identity) const;
     std::shared_ptr<Guild> guild(const std::string& key) const;
@@ -85,5 +85,5 @@ private:
     bool _failing = false;
 };
 
-// 32 random digits that nobody can guess.
+// 32 random hexadecimal digits, for tokens that nobody can guess.
 std::string secret();

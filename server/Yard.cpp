@@ -51,8 +51,8 @@ bool isCategoryBusy(const Account& captain, const IPrototype& wanted, const Prot
            });
 }
 
-// Whether that is a platform with a building on it, which can't be moved or recycled. In the client a click there
-// selects the building.
+// Whether `building` is a platform with another building on it, so that it can't be moved or recycled. In the client a
+// click on it selects the other building.
 bool carriesBuilding(BaseVO& base, const BuildingVO& building) {
     return building.constructionCategory() == StarbaseConstructionEnum::PLATFORM &&
            !base.grid().canMovePlatform(building);

@@ -17,7 +17,7 @@ struct Contender {
     std::shared_ptr<const SectorEntityData> body;
     std::shared_ptr<PlayerVO> player;
     bool lent = false;  // the owner is a captain, but the ships are made for this battle
-    // Health of each ship, unless they are a captain's own; empty: all have that of `body`.
+    // Health of each ship, 0 to 1, unless they are a captain's own; empty: all have that of `body`.
     std::vector<double> ships = {};
 };
 
@@ -27,11 +27,11 @@ public:
     struct Party : Contender {
         std::shared_ptr<Account> captain;  // null if the owner is no captain
         int side = Fight::ATTACKERS;
-        int leaves = 0;        // tick in which its retreat is complete; 0 without one
+        int leaves = 0;        // tick in which its retreat is complete; 0 without a retreat
         bool gone = false;     // the party has retreated: the rest of the battle doesn't concern it
         bool awaited = false;  // after a restart: its captain was online before, and doesn't know of the battle yet
         int read = 0;          // ticks since the restart in which its captain was online, and could read of the battle
-        std::size_t crew = 0;  // number of its ships, including those destroyed earlier
+        std::size_t crew = 0;  // number of its ships; for the server's fleets with those lost earlier
         bool isBase() const;
     };
     struct Member {  // same index as its unit in the fight
@@ -40,16 +40,17 @@ public:
     };
 
     Battle(std::string key, const SectorData& sector, const Rules& rules);
-    // Resumes a saved one; its parties are added next.
+    // Resumes a saved battle; its parties are added next.
     Battle(const SavedBattle& before, const SectorData& sector, const Rules& rules);
 
     const std::string key;
     const std::string sector;
     double startTime;  // milliseconds since 1970
     Signal<const Battle&, const Party&> onRetreat;
-    const std::shared_ptr<SectorBattleData> mark = make<SectorBattleData>();  // as the sector's map shows it
+    const std::shared_ptr<SectorBattleData> mark = make<SectorBattleData>();  // the battle on the sector map
 
-    // Adds a party. False if it brings nothing that could fight, or there is no room for it.
+    // Adds a party. False if it has no ship that could fight or was added before, if its side is full, or if the battle
+    // is decided.
     bool add(const Contender& contender, const std::shared_ptr<Account>& captain, int side);
     bool add(const Party& party);
     void begin(const std::string& mission);  // id of the mission that it belongs to; empty for none
@@ -65,13 +66,14 @@ public:
     const Fight& fight() const { return _fight; }
     Recording& recording() { return _recording; }
     double healthOf(int party) const;               // 0 to 1, as clients show it
-    double healthOf(const Account& captain) const;  // of all units that the captain has there
-    std::vector<double> shipsOf(int party) const;   // health of each, 0 for the fallen; empty for a captain's own
+    double healthOf(const Account& captain) const;  // 0 to 1, of all the captain's units that haven't retreated
+    // health of each, 0 to 1, 0 for the fallen; empty for a captain's own
+    std::vector<double> shipsOf(int party) const;
     bool won(const Party& party) const { return party.side == _fight.winner() && !party.leaves; }
     bool finished() const;
 
     void tick();
-    void keepHealth() const;  // copies it to the captains' records
+    void keepHealth() const;  // copies the units' health to the captains' ships and buildings
     std::shared_ptr<SavedBattle> save() const;
 
     void watch(const std::shared_ptr<Account>& captain);
@@ -81,7 +83,7 @@ public:
     void tell(const std::function<void(Account&)>& say) const;  // calls `say` for all captains who watch
 
     // Orders of a captain. They have no effect on units of others.
-    void move(const Account& captain, const std::string& unit, Point place);  // place: in the clients' view
+    void move(const Account& captain, const std::string& unit, Point place);  // `place` in the clients' coordinates
     void attack(const Account& captain, const std::string& unit, const std::string& target, bool closeIn);
     void toggle(const Account& captain, const std::string& unit, int module);
     void pause(const Account& captain, bool pause);
@@ -106,7 +108,8 @@ private:
     void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
     void markParty(const Party& party) const;
     std::vector<int> unitsOf(int party) const;
-    int ownUnit(const Account& captain, const std::string& id) const;  // -1 if it isn't the captain's
+    // -1 if the captain can't command that unit: it is another's, destroyed or retreating
+    int ownUnit(const Account& captain, const std::string& id) const;
     Point berth(const Fight::Unit& ship, Point place) const;
     void setCommand(const Account& captain, bool takes);
     bool takesPart(const Account& captain) const;  // has or had a fleet or base here

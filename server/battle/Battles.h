@@ -36,11 +36,13 @@ public:
     // fight.
     bool begin(const SectorData& sector, const Contender& attacker, const Contender& defender);
 
-    // Whether the players' levels and the training allow the attack. Anybody may join a battle between fleets.
+    // Whether the players' levels and the training allow the attack. Levels don't matter for joining a battle between
+    // fleets. False if the target is neither a fleet nor a base.
     bool mayAttack(const Contender& attacker, const Contender& target) const;
 
-    // Adds a fleet on the side of its faction. False if there is no room for it. A captain who joins the attackers of
-    // another captain's base loses the protection of his own.
+    // Adds a fleet on the side of its faction. False if that faction doesn't fight there, if the side is full, or if
+    // the fleet would attack a base that is protected by now. A captain who joins the attackers of another captain's
+    // base loses the protection of the own one.
     bool join(const std::string& battle, const Contender& contender);
 
     // The base that this fleet defends in battle; if `body` is a besieged base, that base itself. Null for attackers,

@@ -43,7 +43,7 @@ struct Might {
     int level() const;  // the level that clients show for such a fleet
 };
 
-// The hull that leads a server's fleet of that level. The map shows the fleet by it.
+// The name of the hull that leads a server's fleet of that level. The map shows the fleet as this ship.
 std::string flagshipOf(const PlayerVO& owner, int level);
 
 // The ships of a server's fleet, as strong as the level says. A trader's fleet is a transport with its escort. The same

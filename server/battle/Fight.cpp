@@ -398,7 +398,8 @@ void Fight::fire(int index) {
     }
 }
 
-// Whether a shot will hit, which is decided when it is fired. Slow ships are hit more often.
+// Decides by chance whether a shot hits, when it is fired; for areas and drones, whether one of their strikes does.
+// Slow ships are hit more often.
 bool Fight::hits(const Unit& by, const Gun& gun, const Unit& target) {
     constexpr double LEAST = 0.2;
     double evasion = target.evasion;

@@ -19,9 +19,9 @@
 class Fight {
 public:
     static constexpr double TICK = Simulation::TICK;  // seconds
-    static constexpr int LIMIT = 3000;                // ticks; a base that still stands then has won
+    static constexpr int LIMIT = 3000;                // ticks from `begins`; a base that still stands then has won
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
-    static constexpr double APART = 1.5;     // distance between ships, in radii of both
+    static constexpr double APART = 1.5;  // least distance between two ships, as a multiple of the sum of their radii
     static constexpr double THINNEST = 0.3;  // share of a hit that gets through any armor
 
     // The distance between two ships as players see it: less if one is behind the other.
@@ -60,14 +60,16 @@ public:
         bool off = false;
         enum State { READY, CHARGING, FIRING };
         int state = READY;
-        double next = 0;  // tick, with a fraction: rounded up, fast guns would lose a fifth of their fire
-        int left = 0;     // shots left in this burst
-        int out = 0;      // drones in flight
+        // tick of the next shot, with a fraction: rounded up, fast guns would lose a fifth of their fire
+        double next = 0;
+        int left = 0;  // shots left in this burst
+        int out = 0;   // drones in flight
         double dealt = 0;
         int firstFired = 0;
     };
 
-    // An active defence: its chance in per cent to stop a shot of each family, and its rest after a success.
+    // An active defence: its chance in per cent to stop a shot of each family. Afterwards it rests for `delay` seconds;
+    // if it has failed, it rests only after drones.
     struct Guard : Mount {
         std::array<double, DRONES + 1> stops{};
         double droneDamage = 0, delay = 0, range = 0, next = 0;
@@ -180,7 +182,7 @@ public:
     std::vector<Shot> shots;  // also beams and areas, while they are visible
     News news;
     int now = 0;
-    int begins = 0;  // tick before which nobody moves
+    int begins = 0;  // tick in which the fight begins: nobody moves or fires before
 
 private:
     double chance();

@@ -10,14 +10,15 @@ struct Spoils {
     bool cargoFull = false;
 };
 
-// Players who have won with at least one fleet or base. None in a draw.
+// Ids of the players who have won with at least one fleet or base, also of the server's fleets' owners. Empty in a
+// draw.
 std::vector<std::string> victorsOf(const Battle& battle);
 
 // Recomputes a captain's fleet from its damaged ships, and queues both for the client.
 void countDamage(const Battle::Party& party, const Rules& rules);
 
-// Updates a captain's fleet that has left its battle. Without a surviving ship it returns to the dock, and its cargo is
-// lost: returns that.
+// Updates a captain's fleet that has left its battle. Without a surviving ship the fleet returns to the dock. Returns
+// the cargo that is lost with it.
 Resources bringHome(const Battle::Party& party, const Rules& rules);
 
 // Settles a battle that is over: damage, loot, rewards, experience and logs are entered into the captains' records.

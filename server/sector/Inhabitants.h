@@ -10,7 +10,7 @@ class Inhabitants {
 public:
     explicit Inhabitants(const Rules& rules) : _rules(rules) {}
 
-    // The first content: the same after each start, until a captain's fleet has been there.
+    // Adds the first bodies: the same after each start, until a captain's fleet has been in the sector.
     void settle(Sector& sector);
     void renew(Sector& sector);  // each minute: adds one wreck and one fleet if some are missing
 
@@ -25,7 +25,8 @@ public:
                                 int level, Point place) const;
 
     static constexpr double NEAR = BaseVO::NEIGHBOURHOOD;
-    // A random place, free if possible, not more than `farthest` units from `middle`.
+    // A random place, free if possible. Its distance from `middle` is between half of `farthest` and `farthest`, in
+    // units; near the sector's edge it can be less.
     Point placeNear(const Sector& sector, Point middle, double farthest = NEAR) const;
     double sizeOf(const Sector& sector) const;
 

@@ -32,7 +32,7 @@ private:
     };
 
     int leastPeace(const Account& captain) const;
-    bool isRaidDue(Account& captain) const;  // each second; true if a raid may begin now
+    bool isRaidDue(Account& captain) const;  // counts `peace` down each second; true if a raid may begin
     void begin(const std::shared_ptr<Account>& captain, int tick);
     std::shared_ptr<Body> createRaiders(Account& captain, const Account* enemy, Sector& home, Point target,
                                         int tick) const;

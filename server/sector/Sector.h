@@ -16,8 +16,8 @@ struct Body : Object {
     Point beyond;                                 // destination behind the gate, for a move to another sector
     double speed = 0;                             // units per second; 0: it never moves
     int restsUntil = 0;                           // tick from which it roams, or resumes `interrupted`
-    double agreed = 0;                            // protection (bubbleEnds) that its attack may end; 0 for none
-    static constexpr double WAITS = -1;           // value while the fleet waits until its captain repeats the order
+    double agreed = 0;                            // bubbleEnds of the protection that its attack may end; 0 for none
+    static constexpr double WAITS = -1;           // value of `agreed` while the fleet waits for a repeated order
     double cargo = 0;                             // goods that are left in a wreck
     std::vector<double> ships;                    // health of each ship, 0 to 1; only for the server's fleets,
                                                   // and empty before their first battle
@@ -28,7 +28,7 @@ struct Body : Object {
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
-    double mend(double share);  // repairs each ship by this share; returns the body's health afterwards
+    double mend(double share);  // repairs its ships by this share of full health; returns its new health
     void fields(Fields& f);     // for SavedBody: what a restart keeps, which doesn't include movements
 };
 

@@ -83,7 +83,7 @@ private:
     std::vector<std::shared_ptr<Sector>> _sectors;
     std::map<Account*, Sector*> _visited;         // the sector that each client is connected to
     std::map<std::string, std::string> _errands;  // by captain key: id of the current mission's target
-    std::map<std::string, Sector*> _homes;        // by base id: the sector that shows it; null while it moves
+    std::map<std::string, Sector*> _homes;        // by base id: the sector that shows the base; null while it moves
     std::shared_ptr<Timer> _clock;
     int _tick = 1;
     double _sleepTime = Clock::lasting() - Clock::exact();  // milliseconds of the machine's sleep, plus a constant
