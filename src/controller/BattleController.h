@@ -17,8 +17,8 @@ class VFXFactory;
 struct BattleDebugLinesResponse;
 struct BattleHasEndedResponse;
 
-// Shows a live or recorded battle. The baseline message creates its entities, and each later message updates them for
-// one tick.
+// Shows a live or recorded battle. The baseline message creates its entities. Each later message adds, updates and
+// removes entities for one tick.
 class BattleController : public Injectable {
 public:
     void inject(Context& context) override;

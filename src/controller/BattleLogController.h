@@ -7,14 +7,14 @@ class AssetModel;
 class BattleLogModel;
 class ServerController;
 
-// Loads the list and the details of past battles: from the battle web path, or from the game server if the page doesn't
-// name one.
+// Loads the list and the details of past battles: from the battle web path, or from the game server if there is no such
+// path.
 class BattleLogController : public Injectable {
 public:
     void inject(Context& context) override;
     void init() override;
 
-    // `filter` is a BattleLogFilterEnum; without a battle web path all battles are loaded
+    // `filter` is a BattleLogFilterEnum. It has no effect if the game server sends the list.
     void battleLogGetBattleList(const std::string& filter);
     void battleLogGetBattleDetail(const std::string& battleKey);
 
@@ -26,5 +26,5 @@ private:
     AssetModel* _assetModel = nullptr;
     BattleLogModel* _battleLogModel = nullptr;
     ServerController* _serverController = nullptr;
-    std::string _listQuery;  // query of the list that was requested last
+    std::string _listQuery;  // query of the latest request for a list
 };

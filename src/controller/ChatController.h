@@ -8,7 +8,8 @@ struct ChatBaselineResponse;
 struct ChatChannelVO;
 struct ChatResponse;
 
-// Sends the player's chat messages, and adds received ones to the log. Places and alliances in them become links.
+// Sends the player's chat messages, and adds received messages to the log. Places and alliances in received messages
+// become links.
 class ChatController : public Injectable {
 public:
     bool chatHasFocus = false;  // the player is typing in the chat, so keys must have no other effect
@@ -16,15 +17,16 @@ public:
     void inject(Context& context) override;
     void init() override;
 
-    // The text must be escaped already.
+    // `text` must be HTML-escaped already, also for handleSlashCommand().
     void sendChatMessageWithDefaultChannel(const std::string& text);
     void handleSlashCommand(const std::string& text);
-    void linkCoords(int x, int y);  // posts a place of the current sector; in hundreds of world units
+    void linkCoords(int x, int y);  // sends a place of the current sector; in hundreds of world units
 
     void sendUnblockOrBlock(const std::string& playerKey);
     void sendReportChat(const std::string& playerKey);
 
-    // Adds a message of the client itself, written as markup. It appears in the tabs that show the channel `room`.
+    // Adds a message of the client itself, written as markup. It appears in the tabs that show the channel `room`, by
+    // default in the sector's tab.
     void addSystemMessage(std::string text, const ChatChannelVO* room = nullptr);
 
 private:
@@ -35,7 +37,7 @@ private:
     void sendChannelMessage(int channel, const std::string& text);
     void addMessage(const ChatResponse& response);
 
-    // "120,45" means a place in the sector of the sender, whose client adds that sector: "120,45(sector.7)".
+    // Players write a place as "120,45". The sender's client adds his sector: "120,45(sector.7)".
     bool isPlace(double x, double y) const;
     bool mayExist(const std::string& sectorID) const;
     std::string withSector(const std::string& text) const;

@@ -6,12 +6,12 @@ class PrototypeModel;
 class StarbaseModel;
 class Timer;
 
-// Begins and ends the timed events of the game. While an event runs, the player's base has its buffs.
+// Begins and ends the timed events of the game. While an event runs, the player's base has the event's buffs.
 class EventController : public Injectable {
 public:
     EventController();
     void inject(Context& context) override;
-    void addEvents(double serverTime);  // creates all events of the game data; time in ms since 1970
+    void addEvents(double serverTime);  // reads current and upcoming events from the game data; time in ms since 1970
 
 private:
     void onTick();

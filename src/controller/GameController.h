@@ -26,18 +26,21 @@ public:
         inFTE = false;
     }
 
-    // The server sends the battles in which the player's fleets and bases are.
+    // Called when the server names the battles of the player's fleets and bases, or the battle of his instanced
+    // mission.
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
     void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
 
-    bool inFTE = false;  // the training waits until a battle begins or ends; without its server it can't go on
+    // The training waits until a battle begins or ends. If the server of a sector or starbase is lost meanwhile, the
+    // client shows DisconnectedView.
+    bool inFTE = false;
 
     // The proxy has lost the server of a battle, sector or starbase: the player leaves that place.
     void handleProxyBattleDisconnected();
     void handleProxySectorDisconnected();
     void handleProxyStarbaseDisconnected();
-    // The server doesn't send the place that the player wants to enter: leads him back to where he was, or as near as
-    // possible, with a notice.
+    // Called when the server doesn't send the place that the player wants to enter. Leads him back to where he was, or
+    // as near as possible, with a notice.
     void turnBack();
 
 private:
@@ -70,7 +73,7 @@ private:
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
     bool _firstTimeInit = true;
-    std::string _recurringError;   // text of an error that has returned after a restart; empty for none
+    std::string _recurringError;   // text of an error whose kind had occurred before; empty for none
     bool _wasWaiting = false;      // result of playerWaits() in the last frame
-    double _secondsUnchanged = 0;  // seconds since that result has changed
+    double _secondsUnchanged = 0;  // seconds since _wasWaiting has changed
 };

@@ -39,7 +39,7 @@ public:
 
     void sectorMoveFleet(const std::string& fleetID, int x, int y);
 
-    Signal<> ordersAssigned;  // the selected fleet may have a new destination
+    Signal<> ordersAssigned;  // orders have arrived: the selected fleet may have a new destination
 
 private:
     template <class T>

@@ -11,8 +11,10 @@ class IResponse;
 class TinCan;
 class Timer;
 
-// Sends and receives all messages of the game server. Each receiver registers in its own init():
-//     _server->receive<StarbaseBaselineResponse>(on<&StarbaseBaselineController::handle…>(this));
+// Sends and receives all messages of the game server. Each receiver registers in its own init(), for example:
+//
+//     _server->receive<ChatResponse>(on<&ChatController::recievedMessage>(this));
+//
 // A message has one receiver; registering a second one throws an error. Messages without a receiver are dropped.
 class ServerController : public Injectable {
 public:
@@ -27,7 +29,9 @@ public:
     void send(IRequest& request);
     void send(IRequest&& request) { send(request); }
 
-    // Sends a request with a single field: send(&MailReadMailRequest::mail, mailKey).
+    // Sends a request with a single field, for example:
+    //
+    //     send(&MailReadMailRequest::mail, mailKey);
     template <class Request, class Field>
     void send(Field Request::*field, const std::type_identity_t<Field>& value) {
         Request request;
@@ -41,18 +45,19 @@ public:
         receive(Response::PROTOCOL, header, receiver);
     }
 
-    // Incoming messages wait while there are more locks than releases. The last release dispatches them before it
-    // returns.
+    // Incoming messages wait while there are more locks than releases. The last release dispatches the waiting messages
+    // before it returns.
     void lockRead(bool lock);
 
-    // Only messages of this ProtocolEnum are accepted from now on, apart from important ones.
+    // `protocol` is the ProtocolEnum of the present place: SECTOR_CLIENT, BATTLE_CLIENT or STARBASE_CLIENT. From now
+    // on, messages from sectors and battles are dropped if they have another protocol, except baselines.
     void setProtocolListener(int protocol);
 
-    // Turns the real seconds of a frame into simulated seconds.
+    // Returns the simulated seconds of a frame from its real seconds; 0 while the client waits for the server.
     double updateSimulationTime(double seconds) { return _clock.update(seconds); }
 
     void requestReplay(const std::string& battleKey);
-    void cleanupBattle();  // leaves the battle, or ends its recording
+    void cleanupBattle();  // leaves the live battle, or stops the recorded one
 
     Signal<> onConnectionLost;  // also sent when no connection can be made
 

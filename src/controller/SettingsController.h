@@ -23,10 +23,11 @@ public:
     void setSFXVolume(double factor);  // 0 to 1
     void setMusicVolume(double factor);
 
-    void setSettings(const Value& settings);  // as stored on the server; absent if the player has none
-    void save();                              // sends them a second after the last change, or when the program ends
+    void setSettings(const Value& settings);  // as stored on the server; an empty Value if the player has none
+    void save();  // sends the settings a second after the last change, or when the program ends
 
-    // Whether an agent of the trading companies has greeted the player before, by the "id" of the agent's record.
+    // Whether an agent of the trading companies has greeted the player before. `agentID` is the "id" in the agent's
+    // record.
     bool hasAgentGreetingBeenViewed(int agentID) const { return _agentGreetingsViewed >> (agentID & 31) & 1; }
     void setAgentGreetingViewed(int agentID);
 
@@ -45,5 +46,5 @@ private:
     std::shared_ptr<Timer> _sendTimer;
     unsigned _agentGreetingsViewed = 0;
     std::map<std::string, std::string> _stored;  // settings on the server: JSON by name
-    bool _received = false;                      // the server has sent them since the connection was made
+    bool _received = false;                      // the server has sent the settings since the connection was made
 };

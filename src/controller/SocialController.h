@@ -52,6 +52,6 @@ private:
     PlayerModel* _playerModel = nullptr;
     ServerController* _serverController = nullptr;
     WarfrontModel* _warfrontModel = nullptr;
-    std::set<std::string> _requestedAlliances;  // keys of alliances
+    std::set<std::string> _requestedAlliances;  // keys of alliances whose records have been requested
     std::set<std::string> _requestedRosters;    // keys of alliances whose members have been requested
 };

@@ -19,16 +19,16 @@ public:
     void inject(Context& context) override;
 
     void gotoCoords(int x, int y, const std::string& sector);
-    void gotoFleet(const FleetVO& fleet);  // joins its battle if it is in one
+    void gotoFleet(const FleetVO& fleet);  // joins the fleet's battle if there is one
     void showFleet(const FleetVO& fleet, bool jump = true);
-    std::string moveToMissionTarget();          // returns a text key if the player must launch a fleet first
-    std::optional<Point> awaitedPlace() const;  // the mission's target, if the sector was entered to show it
+    std::string moveToMissionTarget();  // returns a text key if the player must launch a fleet first, otherwise ""
+    std::optional<Point> awaitedPlace() const;  // missionPlace(), if the sector was entered to show it
 
 private:
     ISectorInteractSystem* interactSystem() const;
     std::shared_ptr<FleetVO> fleetInSpace() const;
     void glideTo(const Point& place);
-    // the mission's target, or the nearest gate if that is in another sector
+    // the mission's target, or the gate nearest to the fleet if the target is in another sector
     std::optional<Point> missionPlace() const;
     std::optional<Point> nearestGate(const Entity& fleet) const;
 

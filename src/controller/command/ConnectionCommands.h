@@ -18,13 +18,14 @@ private:
     void authorized();
 };
 
-// PRELOAD shows the screen that loads the game's files. PRELOAD_COMPLETE lets the server's messages in.
+// PRELOAD shows the screen that loads the game's files. PRELOAD_COMPLETE dispatches the server's messages, which have
+// waited for these files.
 struct PreloadCommand {
     Context& context;
     void execute(StateEvent& event);
 };
 
-// A guest has tried something that requires an account.
+// Tells a guest that what he has tried requires an account.
 struct GuestCommand {
     Context& context;
     void execute(ServerEvent& event);

@@ -10,7 +10,7 @@ struct PaywallCommand {
     void execute(PaywallEvent& event);
 };
 
-// Opens the store in which the platform itself sells palladium.
+// Opens the host page's store, which sells palladium.
 struct PaymentCommand {
     Context& context;
     void execute(ServerEvent& event);

@@ -3,7 +3,8 @@
 class Context;
 class StateEvent;
 
-// Binds all classes, and maps the events of the game itself to their commands. New events get a line here.
+// Maps the events of the game itself to their commands, binds all classes, and creates their objects. New events get a
+// line here.
 struct StartupCoreCommand {
     Context& context;
     void execute(StateEvent& event);

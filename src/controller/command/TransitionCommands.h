@@ -6,7 +6,8 @@
 
 class Context;
 
-// Hands a transition's pair of events to the loading screen's presenter.
+// Tells the loading screen's presenter that a transition begins, with its pair of events, or that it has failed or is
+// complete.
 struct TransitionCoreCommand {
     Context& context;
     void execute(TransitionEvent& event);
@@ -18,7 +19,7 @@ struct TransitionCommand {
     void execute(TransitionEvent& event);
 };
 
-// Lets the player create a character: he has none yet, or the server refuses the one that he has made.
+// Lets the player create a character, if he has none yet, or if the server has refused the name of his new one.
 struct CreateCharacterCommand {
     Context& context;
     void execute(StateEvent& event);
@@ -36,13 +37,14 @@ struct BattleCoreCommand {
     void execute(BattleEvent& event);
 };
 
-// Enters a base, or joins the battle for it.
+// Enters a base, or joins the battle for it. ENTER_INSTANCED_MISSION joins the battle of the player's instanced
+// mission.
 struct StarbaseCoreCommand {
     Context& context;
     void execute(StarbaseEvent& event);
 };
 
-// Goes to a sector: a given one, that of a fleet, or the previous one again.
+// Goes to a sector: the event's, that of the event's fleet, the previous target, or that of the current base.
 struct SectorCoreCommand {
     Context& context;
     void execute(SectorEvent& event);

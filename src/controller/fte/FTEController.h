@@ -12,9 +12,9 @@ class Timer;
 class ToastController;
 class ViewController;
 
-// The training of new players: a list of steps. The player's actions continue it. It also follows the missions that the
-// server gives him, so that after a login it begins at the step for the current mission. Players without a training
-// mission don't notice it.
+// The training of new players: a list of steps. The player's actions continue the training. It also follows the
+// missions that the server gives him, so that after a login it begins at the step for the current mission. Players
+// without a training mission don't notice it.
 class FTEController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -26,12 +26,12 @@ public:
     int step() const;
 
     void beginSession();
-    void setReady();    // a new place can be seen
-    void nextStep();    // the player has done what the step asked for
-    void missBattle();  // the player is no longer in the training's battle
+    void setReady();    // called when a new place can be seen: begins or continues the training
+    void nextStep();    // called when the player has done what the step asked for
+    void missBattle();  // goes back to an earlier step if the player has left the training's battle
     void skipFTE();
     void report(int stepId);  // tells the server how far the player has come, for its statistics
-    void checkMissionRequired(const MissionVO& mission);  // the current mission may have changed
+    void checkMissionRequired(const MissionVO& mission);  // called when the current mission may have changed
 
     bool progressStepOnStateChange = false;   // the step ends when the next place can be seen
     std::weak_ptr<ContextMenu> closeContext;  // a menu that closes when the step ends

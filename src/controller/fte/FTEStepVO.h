@@ -26,7 +26,7 @@ public:
     const std::string& trigger() const { return value("trigger").text(); }
 
     bool waitsFor(const std::string& mission) const;
-    int gateOf(const std::string& mission) const;  // index of the step that waits for it; -1 for none
+    int gateOf(const std::string& mission) const;  // index of the first step that waits for the mission; -1 for none
 
     // The target of the step, at which the arrow points, and which alone takes clicks: a named part of the step's
     // screen, or a box in the screen's units. Without a screen, these are the stage's units.

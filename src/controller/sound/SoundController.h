@@ -12,22 +12,23 @@ struct SoundItem;
 class SoundController : public Injectable, public Reachable<SoundController> {
 public:
     void inject(Context& context) override;
-    // Does nothing if the sound is playing or being loaded. `start` is in milliseconds.
+    // Does nothing if the sound is playing or being loaded, or if it is a muted effect or voice. `start` is in ms.
     void playSound(const std::string& url, double volume = 1, double start = 0, int loops = 0);
     void pauseSound(const std::string& url);  // playSound() then continues from there
     void stopSound(const std::string& url);
     void fadeSound(const std::string& url, double volume = 0, double seconds = 1, bool stopAtEnd = false);
     void setSoundVolume(const std::string& url, double volume);
     double getSoundPosition(const std::string& url) const;
-    std::shared_ptr<SoundItem> getSoundItem(const std::string& url) const;  // null if it hasn't been played
-    void removeAudio(const std::string& url);                               // frees its memory; stop it first
+    // null if it hasn't been played, or was removed
+    std::shared_ptr<SoundItem> getSoundItem(const std::string& url) const;
+    void removeAudio(const std::string& url);  // frees the sound's memory; stop the sound first
     void removeAllAudio();
 
     void pauseAllSounds();
-    void playAllSounds();  // the sounds that pauseAllSounds() has paused
+    void playAllSounds();  // continues the sounds that pauseAllSounds() has paused
     void stopAllSounds();
 
-    // The player's settings: one for effects and voices, another for music.
+    // The player's settings: SFX for effects and voices, Music for music. Volumes are 0 to 1.
     bool areSFXMuted() const { return _areSFXMuted; }
     bool isMusicMuted() const { return _isMusicMuted; }
     double sfxVolume() const { return _sfxVolume; }

@@ -9,7 +9,7 @@ class SoundController;
 struct SoundItem : Object {
     SoundItem(SoundController& controller, const std::string& url);
     void pause();
-    void stop();  // pauses it, and ends its fade
+    void stop();  // pauses the sound, and ends its fade
     void fade(double to, double seconds, bool stopAtEnd);
     void resumeFade();
 

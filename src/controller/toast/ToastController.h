@@ -21,11 +21,11 @@ public:
     void inject(Context& context) override;
     void init() override;
 
-    // If `ended` returns true when the notice's turn comes, the notice is dropped.
+    // `ended` tells whether the notice is outdated: then it is dropped instead of being shown.
     void addToast(const ToastKind& kind, std::shared_ptr<View> view, std::function<bool()> ended = {});
     void killCurrentToast();
-    void resume();                         // a new place can be seen: shows a waiting notice
-    void withdraw(const ToastKind& kind);  // drops all notices of a kind, as they are outdated
+    void resume();                         // called when a new place can be seen: shows a waiting notice
+    void withdraw(const ToastKind& kind);  // drops all notices of a kind, also the visible one
 
     // Requests the notice that a transaction is done.
     void addTransactionToast(std::shared_ptr<IPrototype> prototype, std::shared_ptr<TransactionVO> transaction);

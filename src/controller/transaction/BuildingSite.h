@@ -14,9 +14,10 @@ public:
 
     void add(const std::shared_ptr<BuildingVO>& building);
     void remove(const std::string& id);
-    void move(BuildingVO& building, int x, int y);  // if the player is just moving it, it goes there when he cancels
+    // While the player is placing the building by hand, this only changes the place to which it returns if he cancels.
+    void move(BuildingVO& building, int x, int y);
     void rename(const std::string& clientID, const std::string& serverID);
-    void refresh(const std::string& id);  // draws it anew when its record has changed
+    void refresh(const std::string& id);  // redraws the building after its record has changed
 
 private:
     StarbaseSystem* starbaseSystem() const;  // null unless the player's base is on the screen

@@ -20,7 +20,7 @@ struct Answer {
     bool isUnderWay() const;  // saved or running
     bool isDone() const;
     bool isRefused() const;    // refused or cancelled
-    void tellRefusal() const;  // shows a notice with the reason
+    void tellRefusal() const;  // shows a notice with the server's reason
     void tellRefund() const;   // shows a notice with the refund for cancelled work
 };
 
@@ -30,8 +30,8 @@ struct OrderKind {
     const char* type;  // TransactionEvent
     // called for each decided answer; after a refusal, `undone` has already run
     void (*answered)(const Answer& answer) = nullptr;
-    // `undone` takes the order back, and `bought` returns the item that it has paid for. Both also work for orders of
-    // another session, which have no undo() or item of their own.
+    // `undone` takes the order back, and `bought` returns the item that the order has paid for. Both also work for
+    // orders of another session, which have no undo() or item of their own.
     void (*undone)(Context& context, const Order& order) = nullptr;
     std::shared_ptr<IPrototype> (*bought)(const Answer& answer) = nullptr;
 

@@ -10,7 +10,8 @@ class Requirements;
 class StarbaseModel;
 class TransactionController;
 
-// Carries out orders for the player's base, by their TransactionEvent type. The result is visible at once.
+// Carries out orders for the player's base, by their TransactionEvent type. The result is visible at once, except that
+// the player must still place a new building.
 class Orders : public Injectable {
 public:
     void inject(Context& context) override;

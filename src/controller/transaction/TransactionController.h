@@ -21,8 +21,8 @@ class TransactionRequest;
 struct StarbaseNegotiateContractRequest;
 
 // Sends the player's purchases and timed actions, and handles the server's answers. An order changes the models at
-// once. It keeps a function that takes the change back, for the case that the server refuses the order or has never
-// received it. Its OrderKind tells what happens with the answers.
+// once. It keeps a function that takes the change back if the server refuses the order or has never received it. The
+// order's OrderKind tells what happens with the answers.
 class TransactionController : public Injectable {
 public:
     void inject(Context& context) override;
@@ -46,8 +46,8 @@ public:
     // left out until the server has answered.
     void fillBerths();
 
-    // Purchases. The price is withdrawn at once, and sent to the server with the request. `purchaseType` is a
-    // PurchaseTypeEnum. Check Requirements before.
+    // Purchases. The price is sent with the request, and withdrawn at once, except the palladium for blueprints.
+    // `purchaseType` is a PurchaseTypeEnum. Check Requirements before.
     void starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType);
     void starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const PrototypeVOPtr& next,
                                  int purchaseType);
@@ -60,11 +60,11 @@ public:
     void dockRepairShip(FleetVO& fleet, int purchaseType);
     void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts, std::function<void(bool sold)> answered = {});
 
-    // Requests that state no price. Move the building before starbaseMoveBuilding().
+    // Requests that state no price. Call starbaseMoveBuilding() after the building's record has its new place.
     void starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX, int previousY);
     void starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building);
     void starbaseRepairBuildings(int purchaseType);
-    void dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships);  // replaces its ships
+    void dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships);  // replaces the fleet's ships
     void dockChangeFleetName(FleetVO& fleet, const std::string& newName);
     void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
     void dockRecallFleet(FleetVO& fleet);
@@ -94,7 +94,7 @@ public:
 
     // Each returns the first transaction that matches, or null.
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
-                                                  const std::string& buildingID = "") const;  // one match is enough
+                                                  const std::string& buildingID = "") const;  // either may match
     TransactionPtr getStarbaseResearchTransaction() const;
     TransactionPtr getStarbaseResearchTransactionByBuildingType(const std::string& buildingClass) const;
     TransactionPtr getShipyardTransaction() const;
@@ -103,7 +103,7 @@ public:
     TransactionPtr getBuffTransaction(const std::string& buffID) const;
     TransactionPtr getTradeRouteTransaction(const std::string& tradeRouteID) const;
     std::vector<TransactionPtr> getAllStarbaseBuildingTransactions() const;
-    // false while it is still being researched
+    // Returns false while the research is still under way. `buildingClass` is the laboratory that does it.
     bool isResearched(const std::string& research, const std::string& buildingClass) const;
 
     WorkInfo describe(const TransactionVO& work) const;

@@ -6,10 +6,10 @@ struct PurchaseVO {
     Resources costs = {};
     Resources missing = {};
     int seconds = 0;
-    int premium = 0;              // palladium for having it at once, including the missing resources
+    int premium = 0;              // palladium for having the item at once, including the missing resources
     int resourcePremiumCost = 0;  // palladium for the missing resources alone
     bool canPurchase = true;
     bool canPurchaseWithPremium = true;
     bool canPurchaseResourcesWithPremium = true;
-    bool costExceedsMaxResources = false;  // the base can never hold so much: the other flags are false then
+    bool costExceedsMaxResources = false;  // more than the base can store now: the other flags are false then
 };

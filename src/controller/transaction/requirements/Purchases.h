@@ -14,7 +14,7 @@ public:
     static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // "": the current base
     PurchaseVO checkCost(const IPrototype& item) const;
     void withdraw(const PurchaseVO& purchase, int purchaseType);  // PurchaseTypeEnum
-    // pays the resources back, or the palladium price for having it at once
+    // Pays back the resources or, if `premium`, the palladium price for having the item at once.
     void refund(const IPrototype& item, bool premium = false);
 
     // Prices in palladium.

@@ -23,11 +23,11 @@ enum class RequirementEnum {
 struct Requirement {
     RequirementEnum kind;
     bool isMet;
-    bool showIfMet;                       // if false, it is shown only while it isn't met
-    std::function<std::string()> toHtml;  // a line with a link to what is missing: "event:Tech_Shields2"
+    bool showIfMet;                       // if false, the requirement is shown only while it isn't met
+    std::function<std::string()> toHtml;  // text line, often with a link to what is missing: "event:Tech_Shields2"
 };
 
-// Whether the player may order something now, and why not. Later changes don't update it.
+// Whether the player may order something now, and why not. The object isn't updated when this changes.
 class RequirementVO {
 public:
     PurchaseVO purchaseVO;

@@ -16,7 +16,7 @@ class ShipVO;
 class StarbaseModel;
 class TransactionController;
 
-// The first reason why a ship can't be built, a fleet launched, or a player attacked.
+// The first reason why a ship can't be built, a fleet launched, or a player or his base attacked.
 enum class Hindrance { NONE, NO_SHIPS, NO_FLAGSHIP, DESTROYED, UNARMED, OVERPOWERED, UNEVEN_LEVELS, WEAK_BASE };
 
 // Whether the player may order something now, what it costs, and what stands in the way.
@@ -32,11 +32,13 @@ public:
     RequirementVO canBuildShip(const IPrototype& ship) const;
     RequirementVO canRefit(const IPrototype& item) const;
     RequirementVO canEquip(const PrototypePtr& module, const EquippedVO* owner, const std::string& slot) const;
-    bool isResearched(const std::string& research) const;  // false while it is still being researched
+    bool isResearched(const std::string& research) const;  // false while the research is still under way
 
     // The practice server uses these rules as well.
-    static bool hasBuilding(const BaseVO& base, const IPrototype& item);  // has the building that the item requires
-    static bool hasRight(const BaseVO& base, const IPrototype& item);     // may have another one of its kind
+    // whether the base has the building that the item requires
+    static bool hasBuilding(const BaseVO& base, const IPrototype& item);
+    // whether the base may have another building of this kind
+    static bool hasRight(const BaseVO& base, const IPrototype& item);
     static Hindrance toBuild(const ShipVO& design);
     static Hindrance toLaunch(const FleetVO& fleet, int maxPower);
     static Hindrance toAttack(const PlayerVO& attacker, const PlayerVO& defender);
