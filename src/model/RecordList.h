@@ -40,8 +40,8 @@ public:
         _byID.clear();
     }
 
-    // Replaces the id that the client gave a record by the server's. If the server's record has arrived already, that
-    // one is kept.
+    // Replaces the id that the client gave a record by the server's id. If there is already a record with the server's
+    // id, that record is kept, and the client's is removed.
     void changeID(const Id& from, const Id& to) {
         if (from == to) return;
         if (_byID.contains(to)) {

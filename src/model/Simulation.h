@@ -1,7 +1,7 @@
 #pragma once
 #include "base/PerClient.h"
 
-// The time of the client's simulation: simulation->SIMULATED_TICK.
+// The clock of the client's simulation. Read it through the global `simulation`.
 struct Simulation {
     static constexpr int TICKS_A_SECOND = 10;             // also used by the practice server
     static constexpr double TICK = 1.0 / TICKS_A_SECOND;  // simulated seconds

@@ -8,12 +8,12 @@ class IPrototype;
 struct PlayerVO;
 
 // Calls functions of the web page that hosts the client. If the page doesn't answer, each function returns a default:
-// an empty text unless a comment says otherwise.
+// an empty text or 0 unless a comment says otherwise.
 struct ExternalInterfaceAPI {
     // Called once, when the client starts. From then on the page may call the client.
     static void init();
 
-    // Writes a line to the page's console and to the log. The source is written in front: "com.ui.alert.ToastView".
+    // Writes a line to the page's console and to the log. It begins with the source, such as "com.ui.alert.ToastView".
     static void logConsole(const std::string& text, std::string_view source = {});
 
     // Login and payment.
@@ -37,7 +37,7 @@ struct ExternalInterfaceAPI {
     static void setGuestUserId(const std::string& id);
     static void setPlayPlatform(int network);
 
-    // Purchases. They return the page's result object; ABSENT if there is none.
+    // Purchases. Functions that return a Value return the page's result object; ABSENT if there is none.
     static std::string GetFacebookItems();  // JSON
     static Value OpenFacebookPaywall(int quantity);
     static Value purchaseKongregateItems(const Value::List& items);
@@ -53,7 +53,7 @@ struct ExternalInterfaceAPI {
     static std::string getFont(int index);  // 0 "Agency FB", 1 "Open Sans"
     static std::string getBattleWebPath();
 
-    static std::string getTrailer(std::string_view faction);  // returns its address
+    static std::string getTrailer(std::string_view faction);  // returns the web address of the faction's trailer
     static void showTrailer(const std::string& address);
     static void openWallet();  // opens the page on which the player connects a wallet
 

@@ -7,7 +7,7 @@ struct AchievementVO {
     std::string achievementPrototype;
     bool claimedFlag = false;
 
-    // The name without its number: "Victor" for the steps "Victor_1", "Victor_2" and so on.
+    // The name without its last two characters: "Victor" for the steps "Victor_1", "Victor_2" and so on.
     std::string category() const {
         constexpr std::size_t STEP = 2;
         std::size_t length = achievementPrototype.size();

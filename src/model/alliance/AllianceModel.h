@@ -12,7 +12,7 @@ public:
     using Alliances = std::map<std::string, std::shared_ptr<AllianceVO>>;  // by key
     using Invites = std::map<std::string, AllianceInviteVO>;               // by the alliance's key
 
-    // The new record keeps the members that the old one had.
+    // Replaces the record with the same key. The new record keeps the old one's members.
     void addAlliance(const std::shared_ptr<AllianceVO>& alliance);
     void addOpenAlliances(const std::vector<std::shared_ptr<AllianceVO>>& alliances);
     void addInvitedAlliance(const AllianceInviteVO& invite);
@@ -31,7 +31,7 @@ public:
     Signal<const Alliances&> onOpenAlliancesUpdated;
     Signal<const Invites&> onInvitedAlliancesUpdated;
     Signal<const std::string&, const AllianceMembers&> onAllianceMembersUpdated;
-    Signal<int, const std::string&> onGenericAllianceMessageRecieved;  // an AllianceResponseEnum
+    Signal<int, const std::string&> onGenericAllianceMessageRecieved;  // an AllianceResponseEnum, the alliance's key
 
 private:
     void store(Alliances& alliances, const std::shared_ptr<AllianceVO>& alliance);
@@ -40,5 +40,5 @@ private:
     Alliances _openAlliances;
     Invites _invites;
     std::set<std::string> _emailInvites;
-    std::set<std::string> _followed;  // keys of the alliances whose invitations came by mail; the letters still exist
+    std::set<std::string> _followed;  // keys of alliances that the player has joined: invitations by mail are ignored
 };

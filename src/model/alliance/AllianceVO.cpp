@@ -26,7 +26,7 @@ void AllianceVO::keepMembers(const AllianceVO& before) {
 
 std::string AllianceVO::keyOf(const std::string& name) {
     std::string key = lowerCase(name);
-    std::size_t blank = key.find(' ');  // only the first one, as the server does it
+    std::size_t blank = key.find(' ');  // the server, too, replaces only the first blank
     if (blank != std::string::npos) key[blank] = '_';
     return key;
 }

@@ -25,7 +25,7 @@ public:
     void setMembers(AllianceMembers members);    // an empty list leaves the member count unchanged
     void keepMembers(const AllianceVO& before);  // also takes over their count if the server hasn't sent one
 
-    // The key that the server derives from a name; it begins with "alliance.".
+    // Derives the last part of an alliance's key from its name. The complete key is "alliance." and this text.
     static std::string keyOf(const std::string& name);
 
 private:

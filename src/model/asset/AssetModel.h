@@ -29,15 +29,17 @@ public:
         return getEntityData(name.empty() ? record.asset() : name);
     }
 
-    // Loads the file if it isn't cached. The callback is called at once, or when the file has been loaded. If loading
-    // fails, the file is marked as failed, and getImage() delivers a replacement picture.
+    // Loads the file if it isn't cached. The callback is called at once, or when the file has been loaded. Returns null
+    // while the file is loading. If loading fails, the file is marked as failed, and getImage() delivers a replacement
+    // picture.
     const LoadedFile* getFromCache(const std::string& url, FileCallback callback = {}, int priority = LoadPriority::LOW,
                                    bool absoluteURL = false);
     void getImage(const std::string& url, ImageCallback callback, int priority = LoadPriority::LOW);
     void cache(const std::string& url, LoadedFile file);
     void removeFromCache(const std::string& url);
 
-    // The frames of an asset: null if there is no record of that name, and not ready() before its sheets are loaded.
+    // Returns the frames of an asset: null if there is no record of that name. The pack isn't ready() before its sheets
+    // are loaded.
     std::shared_ptr<SpritePack> getSpritePack(const std::string& name, bool load = true,
                                               int priority = LoadPriority::LOW);
     std::shared_ptr<SpriteSheet> getSpriteSheet(const std::string& url);

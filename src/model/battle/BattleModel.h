@@ -64,7 +64,7 @@ public:
                                                                            std::string_view category = "Ship") const;
 
     void reconnect();
-    void cleanup();  // resets everything about the participants
+    void cleanup();  // clears the participants, their ships and buildings, and focusLocation
 
     using Reroll = std::shared_ptr<BattleRerollVO>;
     void addAvailableReroll(const StarbaseAvailableRerollResponse& offer);
@@ -72,8 +72,8 @@ public:
     void updateRerollFromScan(const StarbaseRerollChanceResultResponse& result);
     void updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result);
     Reroll getAvailableRerollByID(const std::string& battleKey);
-    std::vector<Reroll> getAllAvailableRerolls();  // drops the expired ones
-    // UnavailableRerollEnum: why the battle has no offer; returned once
+    std::vector<Reroll> getAllAvailableRerolls();  // drops the expired and used ones
+    // Returns an UnavailableRerollEnum: why the battle has no offer. Forgets the reason, so later calls return 0.
     int getUnavailableRerollByID(const std::string& battleKey);
     void removeRerollByID(const std::string& battleKey) { _availableRerolls.erase(battleKey); }
     void keepReroll(const Reroll& removed);  // restores an offer whose purchase was refused

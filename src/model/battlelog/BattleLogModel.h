@@ -15,7 +15,8 @@ public:
     void addBattleLogList(const BattleLogListResponse& response);
     void addBattleLogDetail(const BattleLogDetailsResponse& details);
 
-    // What the player won or lost in a recorded battle. 0 until its details are loaded.
+    // Returns the resources that the player won in a recorded battle; lost ones are negative. 0 until its details are
+    // loaded.
     Resources lootOf(const std::string& recording) const;
 
     Signal<const BattleLogs&> battleLogListUpdated;

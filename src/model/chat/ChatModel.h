@@ -38,9 +38,9 @@ public:
     void addChannelToPanel(unsigned panel, int channel);
     void removeChannelToPanel(unsigned panel, int channel);
     const std::string& getPanelLogs(unsigned id) const;  // with markup
-    // `room` is the channel under which the line is shown; by default its own
+    // `room` is the channel whose tabs show the line; null for the line's own channel
     void addChatLog(const ChatVO& line, const ChatChannelVO* room = nullptr);
-    void rewriteChatLogs(unsigned id);                      // leaves out players who have been muted since
+    void rewriteChatLogs(unsigned id);                      // formats all lines again, without those of muted players
     Signal<unsigned, const std::string&, bool> chatSignal;  // the panel, its text, and whether a line was added
 
     // Messages of muted players are hidden by this client, those of blocked players aren't sent by the server.

@@ -19,7 +19,8 @@ public:
 
     void importFleetData(const FleetData& data);
     void importShipData(const ShipData& data);  // a known ship stays in its fleet
-    // removes ships that aren't in the list, and puts the others where their records say
+    // Removes the ships that aren't in the list, or are in another fleet or slot there. Import the list afterwards: it
+    // adds moved ships again in their new places.
     void removeShipsBut(const std::vector<std::shared_ptr<ShipData>>& present);
     const RecordList<FleetVO>& fleets() const { return _fleets; }
     const Ships& ships() const { return _unassignedShips; }  // ships without a fleet
@@ -39,7 +40,7 @@ public:
     void renameFleet(FleetVO& fleet, const std::string& name);
     void updateFleet(FleetVO* fleet = nullptr) { onUpdatedFleetsSignal.dispatch(fleet); }
 
-    // Completely (`instant`), or as far as the transaction has progressed.
+    // Repairs the fleet's ships completely (`instant`), or as far as the transaction has progressed.
     void repairFleet(FleetVO* fleet, bool instant = false, const TransactionVO* transaction = nullptr);
 
     int maxAvailableShipSlots = 0;

@@ -36,12 +36,12 @@ public:
 
     const Ships& ships() const { return _ships; }
     bool addShip(const std::shared_ptr<ShipVO>& ship,
-                 int slot);  // false if the ship is in the fleet already, or if there is no such slot
+                 int slot);  // false if the slot already holds this ship, or doesn't exist
     bool removeShip(const ShipVO& ship);
     int getShipIndexByID(const std::string& shipID) const;  // -1 if the ship isn't in this fleet
     std::string getShipIDByIndex(int slot) const;           // empty if the slot is
 
-    // Computes the combined stats again. Ships call it when they change.
+    // Computes the combined stats again. Must be called after a ship of the fleet has changed.
     void updateFleetStats();
     int numOfShips() const { return _numOfShips; }
     double sectorSpeed() const { return _sectorSpeed; }      // that of the slowest ship

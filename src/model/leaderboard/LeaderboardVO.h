@@ -9,7 +9,8 @@ struct LeaderboardAllianceData;
 struct LeaderboardData;
 struct LeaderboardPlayerData;
 
-// The row of a player or an alliance. An alliance's numbers are totals unless their type says otherwise.
+// The row of a player or an alliance. An alliance's numbers are totals of its members, but BASE_RATING and types with
+// AVERAGE in their name are averages.
 struct LeaderboardEntryVO {
     struct Statistic {
         double value = 0;

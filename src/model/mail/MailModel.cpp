@@ -38,7 +38,7 @@ void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>
 void MailModel::findInvites(std::string_view subject) {
     constexpr std::string_view BEFORE = "Join";
     constexpr std::string_view AFTER = "alliance";
-    constexpr int MOST = 5;  // limits the requests: anybody can write such a letter, and each name causes one
+    constexpr int MOST = 5;  // limits the requests: each name causes a request, and anybody can write such letters
     std::size_t at = 0;
     for (int names = 0; names < MOST && (at = subject.find(BEFORE, at)) != std::string::npos; ++names) {
         std::size_t end = subject.find(AFTER, at + BEFORE.size());

@@ -22,7 +22,7 @@ public:
     void addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers);
     void addMailDetail(const MailDetailResponse& detail);
     void updateCount(unsigned unread, unsigned total, bool fromServer);
-    // corrects the numbers by the list: the player may have read or deleted letters since the server sent them
+    // lowers the number of unread letters to that in the list: the player may have read some since the server sent it
     void checkCount();
     void deleteMail(const std::string& key);
     void forgetDeleted() { _deleted.clear(); }  // connection lost: the server may not know of the deletions

@@ -12,7 +12,8 @@ class BlueprintModel : public Model {
 public:
     using Blueprints = std::map<std::string, std::shared_ptr<BlueprintVO>>;
 
-    // With isUpdate, a notice tells the player of new parts.
+    // Shows a notice if the number of collected parts has changed. For a blueprint that the player didn't have, only if
+    // isUpdate is set and no part is missing.
     void importPlayerBlueprints(const BlueprintData& data, bool isUpdate = false);
     std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const;
     std::shared_ptr<BlueprintVO> getBlueprintByUIName(std::string_view uiAsset) const;
@@ -22,7 +23,7 @@ public:
     void removeBlueprintsBut(const std::vector<std::shared_ptr<BlueprintData>>& present);
     // restores a blueprint after a refusal, unless the server has sent it again meanwhile
     void giveBack(const std::shared_ptr<BlueprintVO>& removed);
-    Signal<> onImported;  // the numbers of parts may have changed
+    Signal<> onImported;  // blueprints were added, changed or removed
 
 private:
     void showToast(const std::shared_ptr<BlueprintVO>& blueprint);

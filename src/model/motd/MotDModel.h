@@ -23,8 +23,8 @@ public:
     const Messages& motd() const { return _messages; }
     bool hasMessage() const { return !_messages.empty(); }
 
-    // The server sends all messages at each login, and single ones again when they change. A message that comes without
-    // text is removed.
+    // The server sends all messages at each login, and single ones again when they change. A known message that comes
+    // again without title and text is removed.
     void addMessages(const StarbaseMotdListResponse& response) {
         const bool had = hasMessage();
         for (const auto& data : response.motds) {

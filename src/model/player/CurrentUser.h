@@ -6,8 +6,7 @@
 #include "model/player/PlayerVO.h"
 #include "model/player/PlayerWallet.h"
 
-// The signed-in player: currentUser().name. Values with a setter send a signal when they are set, even to the same
-// value.
+// The signed-in player, returned by currentUser(). Each setter sends a signal, even if the value stays the same.
 class CurrentUser : public PlayerVO {
 public:
     using Offers = std::vector<std::shared_ptr<OfferVO>>;

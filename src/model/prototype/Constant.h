@@ -1,5 +1,5 @@
 #pragma once
 #include <string>
 
-// A number from the game's table of constants: constant("playerRenamePrice").
+// Returns a number from the game's table of constants, such as "playerRenamePrice"; 0 for an unknown name.
 double constant(const std::string& name);

@@ -259,7 +259,7 @@ PrototypeVOPtr PrototypeModel::splitTarget(const IPrototype& split) const {
         {"ResearchPrototype", &PrototypeModel::_research},
         {"SectorNamePrototype", &PrototypeModel::_sectorNames},
         {"SectorPrototype", &PrototypeModel::_sectors},
-        {"ShipPrototypes", &PrototypeModel::_ships},  // the server spells this one in the plural
+        {"ShipPrototypes", &PrototypeModel::_ships},  // the server uses the plural for this class
         {"SlotPrototype", &PrototypeModel::_slots},
         {"SplitTestCohortPrototype", &PrototypeModel::_splitTestCohorts},
         {"StatModPrototype", &PrototypeModel::_statMods},

@@ -8,7 +8,7 @@
 class AssetModel;
 using PrototypeList = std::vector<PrototypeVOPtr>;
 
-// The game's data. It is loaded once and never changes afterwards.
+// The game's data. It is loaded once; afterwards only setSplits() changes it.
 class PrototypeModel : public Model, public Reachable<PrototypeModel> {
 public:
     // Factors for the costs and times of ships and buildings, copied from the table of constants.
@@ -96,7 +96,8 @@ public:
 
     const Value& getConstantPrototypeValueByName(const std::string& key) const;
 
-    PrototypeVOPtr getPrototypeByName(const std::string& key) const;  // searches all tables of things with a price
+    // searches buildings, research, hulls, store items, modules
+    PrototypeVOPtr getPrototypeByName(const std::string& key) const;
     // the hull or module that a research unlocks
     PrototypeVOPtr getResearchItemPrototypeByName(const std::string& key) const;
 

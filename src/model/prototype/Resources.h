@@ -4,8 +4,8 @@
 
 #include "base/Numbers.h"
 
-// An amount of each resource: a price, loot, income, a stock. All lists and screens use this order. Write {.credits =
-// 50, .energy = 7}.
+// An amount of each resource: a price, loot, income, a stock. Lists and screens show the resources in the order of
+// these members.
 struct Resources {
     double credits = 0;
     double alloy = 0;

@@ -2,7 +2,7 @@
 #include "model/Model.h"
 #include "platform/Geometry.h"
 
-// The part of the world that is visible, in world units. It always lies within the scene.
+// The part of the world that is visible, in world units. It can't be moved out of the scene.
 class SceneModel : public Model {
 public:
     void init() override;
@@ -12,7 +12,7 @@ public:
     bool ready() const { return _ready; }
     const Rectangle& bounds() const { return _bounds; }  // size 0 if there is no scene
 
-    // These two do nothing without a scene.
+    // Call these two only while ready(): they limit the view to the scene's bounds.
     void setFocus(double x, double y);
     void adjustFocus(double dx, double dy);
 

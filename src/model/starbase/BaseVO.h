@@ -36,12 +36,12 @@ public:
     const Resources& stock() const { return _stock; }
     unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other text
 
-    // Called with another currency, these two do nothing and succeed.
+    // With another currency, these two change nothing, and withdraw() returns true.
     void deposit(unsigned amount, std::string_view currency);
     bool withdraw(unsigned amount, std::string_view currency);  // false if there isn't enough
-    Signal<> onResourcesChange;                                 // also sent when the caps change
+    Signal<> onResourcesChange;                                 // also sent by updateResources()
 
-    void updateResources();  // adds the income since the last call; what exceeds a cap is lost
+    void updateResources();  // cuts off the stock that exceeds the caps; the server adds the income
     void setDirty() { _dirty = true; }
     int maxResources() const { return derived().maxResources; }  // cap of alloy, energy and synthetic, for each of them
     int maxCredits() const { return derived().maxCredits; }
@@ -67,7 +67,7 @@ public:
     int getBuildingCount(std::string_view itemClass) const;
     int getBuildingMaxCount(std::string_view itemClass) const;
     StarbaseGrid& grid() { return _grid; }
-    void layGrid();  // rebuilds the grid after a building was removed: the cells may belong to another one, too
+    void layGrid();  // rebuilds the grid after a building was moved or removed: others may share its cells
 
 private:
     friend class StarbaseModel;  // adds records to their bases

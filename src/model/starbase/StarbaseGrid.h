@@ -8,7 +8,7 @@
 class BuildingVO;
 
 // Keeps track of where buildings may stand. The base appears isometric on the screen; here it is a square of fine
-// cells, each of which is open space, platform, building or wall.
+// cells. Each cell is open space, platform, building or wall; cells that were never written count as open space.
 class StarbaseGrid {
 public:
     static constexpr int ALL_CLEAR = 0;

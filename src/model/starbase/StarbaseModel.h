@@ -52,7 +52,8 @@ public:
     bool isResearched(const std::string& name) const;  // also true for an empty name: no research is required
     std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
 
-    // Called when the current base's resources or caps have changed, or when another base becomes the current one.
+    // Called when the current base's resources have changed or its caps may have, and when another base becomes the
+    // current one.
     void addListener(const Listener<>& listener) { _resourcesChanged.add(listener); }
     void removeListener(const Listener<>& listener) { _resourcesChanged.remove(listener); }
 

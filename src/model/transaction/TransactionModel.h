@@ -19,7 +19,8 @@ public:
 
     int takeToken();  // for the next request
 
-    // Call it before sending the request. Only a tracked transaction is visible as pending before the server's answer.
+    // Gives the request and its order a token, and stores the order: call this before sending the request. Only a
+    // tracked transaction is visible as pending before the server's answer.
     void addTransaction(ITransactionRequest& request, const std::shared_ptr<Order>& order, bool tracked = true);
 
     // Returns the transaction's order. For transactions that this client hasn't requested, a new order of the given
@@ -35,7 +36,7 @@ public:
     TransactionPtr running(int token) const;
     std::shared_ptr<Order> getOrderByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
-    bool changesWork() const;  // whether the server hasn't answered yet about a work that is under way
+    bool changesWork() const;  // whether a request to speed up or cancel running work is unanswered
     bool ordered(const std::string& type, const std::string& id) const;
     bool awaits(const IPrototype& bought) const;  // whether the purchase hasn't been answered yet
     // a later order of the same type for the same thing; null if there is none

@@ -24,7 +24,8 @@ constexpr std::string_view WRITTEN_BY_PLAYERS[] = {
     "[[String.NameLink]]",     "[[String.PlayerName]]", "[[String.Subject]]",
 };
 
-// The text that replaces a token: of a key its translation, of a number its digits in groups as the language has them.
+// Returns the text that replaces a token: the translation if the value is a text key, a number with its digits in
+// groups, otherwise the value itself.
 std::string valueOf(const std::string& token, const std::string& value) {
     if (std::ranges::find(WRITTEN_BY_PLAYERS, token) != std::end(WRITTEN_BY_PLAYERS)) return value;
     const std::string& translated = Localization::getString(value);

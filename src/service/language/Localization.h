@@ -7,7 +7,7 @@
 
 struct LoadedFile;
 
-// All texts of the interface, by key: Localization::getString("CodeString.Shared.CancelBtn").
+// All texts of the interface, by keys such as "CodeString.Shared.CancelBtn".
 class Localization : public Injectable {
 public:
     using Tokens = std::vector<std::pair<std::string, std::string>>;  // {"[[Number.Level]]", "5"}
@@ -22,7 +22,7 @@ public:
     static std::string getStringWithTokens(const std::string& key, const Tokens& tokens);
     static std::string localizeStringWithTokens(const std::string& text, const Tokens& tokens);
 
-    // The page stores the language and restarts the client in it.
+    // Stores the language, both here and through the page, and has the page restart the client.
     static void toggleLanguage(const std::string& tag);
 
     void inject(Context& context) override;

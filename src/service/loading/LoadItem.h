@@ -11,7 +11,7 @@ class Sound;
 class Transfer;
 struct Xml;
 
-// Lower numbers load first. The loading screen waits for everything below MEDIUM.
+// Lower numbers load first. The loading screen waits for IMMEDIATE and HIGH.
 struct LoadPriority {
     static constexpr int IMMEDIATE = 0;
     static constexpr int HIGH = 1;

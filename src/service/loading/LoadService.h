@@ -6,13 +6,13 @@
 #include "service/loading/LoadItem.h"
 #include "util/priorityqueue/ArrayPriorityQueue.h"
 
-// All requested files have been loaded.
+// No requested file is waiting or loading any more. Some may have failed.
 struct AllCompleteEvent : Event {
     static constexpr const char* ALL_COMPLETE = "AllComplete";
     AllCompleteEvent() : Event(ALL_COMPLETE) {}
 };
 
-// Number of files loaded since the queue was last empty.
+// The number of files loaded since the queue was last empty, and that number plus the files still to be loaded.
 struct LoadProgressEvent : Event {
     static constexpr const char* PROGRESS = "progress";
     LoadProgressEvent(int loaded, int total) : Event(PROGRESS), loaded(loaded), total(total) {}

@@ -28,7 +28,7 @@ protected:
     void read(std::span<const std::uint8_t> body);
     void reset();  // prepares for a new stream
 
-    std::size_t _unpacked = 0;  // bytes inflated since the last reset
+    std::size_t _unpacked = 0;  // bytes of content since the last reset, after inflating
 
 private:
     const char* _name;

@@ -10,7 +10,7 @@ public:
     int protocolID = 0;
     int header = 0;
 
-    // The whole content of a frame: head, opening token, fields, closing token.
+    // Reads or writes the whole content of a frame except its length: head, sequence number, fields, sequence number.
     void message(Fields& f);
 
     virtual void fields(Fields&) {}

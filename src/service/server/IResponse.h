@@ -4,8 +4,8 @@
 class Fields;
 class TransactionVO;
 
-// A message from the server. It includes its own tokens, but not the frame's head. Models change only when the message
-// is handled, not when it is decoded.
+// A message from the server. fields() also reads the message's sequence numbers (Fields::token()), but not the frame's
+// head. Models change only when the message is handled, not when it is decoded.
 class IResponse : public Object {
 public:
     int protocolID = 0;
@@ -33,7 +33,7 @@ public:
 
 class ITransactionResponse : public IResponse {
 public:
-    // The transaction model replaces it by its own record after merging both.
+    // the transaction's new state; TransactionModel merges it into its own record, and stores that record here
     std::shared_ptr<TransactionVO> data;
 
     bool success() const;

@@ -1,7 +1,9 @@
 #pragma once
 
-// Sets the protocol and id of a message class. A class for several incoming ids stores the one that arrived.
-//     struct SectorOrderRequest : Message<IRequest, ProtocolEnum::SECTOR_CLIENT, RequestEnum::SECTOR_ISSUE_ORDER> {…};
+// Sets the protocol and id of a message class. A class for several incoming ids stores the id that arrived in `header`.
+// Example:
+//
+//   struct SectorOrderRequest : Message<IRequest, ProtocolEnum::SECTOR_CLIENT, RequestEnum::SECTOR_ISSUE_ORDER> {…};
 template <class Interface, int PROTOCOL_ID, int HEADER_ID>
 class Message : public Interface {
 public:

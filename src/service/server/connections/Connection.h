@@ -8,17 +8,19 @@
 struct HttpRequest;
 class Transfer;
 
-// A login: gets the address of the game's proxy and the player's identity over HTTP. It keeps itself alive until it has
-// passed them on, and repeats failed requests.
-//     auto login = Connection::create(application->NETWORK);
-//     context.inject(*login);
-//     login->onProxy.add(on<&ServerController::connect>(&server));
-//     login->connect();
+// A login: gets the address of the game's proxy and the player's identity over HTTP. The object keeps itself alive
+// until it has passed them on, and repeats failed requests. Example:
+//
+//   auto login = Connection::create(application->NETWORK);
+//   context.inject(*login);
+//   login->onProxy.add(on<&ServerController::connect>(&server));
+//   login->connect();
 class Connection : public Injectable {
 public:
-    static constexpr int MAX_CONNECTIONS = 50;  // retries
+    static constexpr int MAX_CONNECTIONS = 50;  // highest number of retries
 
-    // The login of a play platform; null if the platform has none.
+    // Creates the login of a play platform. For an unknown platform, creates a developer's login if currentUser().naid
+    // is set, otherwise returns null.
     static std::shared_ptr<Connection> create(int network);
 
     Signal<const std::string&, int, bool> onProxy;  // address, port, and whether it is a developer's proxy

@@ -10,7 +10,7 @@
 template <int HEADER>
 using ChatProtocolResponse = Message<IResponse, ProtocolEnum::CHAT_CLIENT, HEADER>;
 
-// This message has no tokens.
+// Unlike other messages, this one contains no sequence numbers (Fields::token()).
 struct ChatBaselineResponse : ChatProtocolResponse<ResponseEnum::CHAT_BASELINE> {
     std::vector<std::string> ignoredPlayers;
     int allianceRank = 0;  // the signed-in player's
@@ -29,7 +29,7 @@ struct ChatResponse : ChatProtocolResponse<ResponseEnum::CHAT_RESPONSE> {
     void fields(Fields& f) override;
 };
 
-// An attack between players. The client doesn't show it.
+// Reports an attack between players. The client ignores this message.
 struct ChatEventResponse : ChatProtocolResponse<ResponseEnum::CHAT_EVENT> {
     void fields(Fields& f) override;
 };

@@ -103,7 +103,7 @@ struct StarbaseDailyRewardResponse : StarbaseResponse<ResponseEnum::STARBASE_DAI
     void fields(Fields& f) override;
 };
 
-// Rerolls of crew members have the same form, but other ids, which the client doesn't handle.
+// Rerolls of crew members arrive in the same form under other ids. The client decodes but ignores them.
 struct StarbaseAvailableRerollResponse : StarbaseResponse<ResponseEnum::STARBASE_AVAILABLE_REROLL> {
     std::string battleKey;
     std::string blueprintPrototype;
@@ -134,7 +134,7 @@ struct StarbaseUnavailableRerollResponse : StarbaseResponse<ResponseEnum::STARBA
     void fields(Fields& f) override;
 };
 
-// This message has no tokens.
+// Unlike other messages, this one contains no sequence numbers (Fields::token()).
 struct StarbaseMoveStarbaseResponse : StarbaseResponse<ResponseEnum::STARBASE_MOVE_STARBASE_RESPONSE> {
     int status = 0;  // 0 if the base has moved
 

@@ -4,7 +4,7 @@
 #include "model/RecordList.h"
 #include "service/server/replicable/IReplicable.h"
 
-// Records in order, each with a unique id: for (auto& entity : battle.entities) …
+// Records in order, each with a unique id. Iterate over the set itself.
 template <class Record, class Removal>
 class ReplicableSet : public IReplicable, public KeyedRecords<Record, decltype(Record::id)> {
 public:

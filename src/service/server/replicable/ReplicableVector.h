@@ -13,7 +13,8 @@ public:
 
     Records records;
 
-    // Changes by the last message. A record that was changed twice is listed twice.
+    // Changes by the last message. A record that was changed twice is listed twice; one that was overwritten as a whole
+    // isn't listed.
     Records added;
     Records modified;
     Records removed;

@@ -69,7 +69,7 @@ struct ProjectileAttackData : FlyingAttackData {
     Point end;  // destination, if the shot isn't guided
     int finishTick = 0;
     bool guided = false;
-    double fadeTime = -1;  // milliseconds; below 0: the shot fades out over its last ticks
+    double fadeTime = -1;  // not sent: ticks before finishTick at which the shot starts to fade; below 0: the default
 
     void fields(Fields& f) override;
 };

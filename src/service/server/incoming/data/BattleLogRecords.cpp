@@ -17,7 +17,7 @@ void sides(Fields& f, std::vector<std::shared_ptr<Player>>& winners, std::vector
     for (auto& player : all) (player->victor ? winners : losers).push_back(player);
 }
 
-// A record that may be absent: null then.
+// Reads or writes a record that may be absent. An absent record is null.
 template <class Record>
 void optional(Fields& f, std::shared_ptr<Record>& record, const char* json) {
     bool present = f.binary() ? record != nullptr : bool(f.object()[json]);

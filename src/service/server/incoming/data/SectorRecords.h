@@ -110,7 +110,7 @@ void removal(Fields& f, int& reason, double& x, double& y);
 struct SectorData : IServerData {
     std::string id;
     std::string prototype;
-    std::string sectorName;  // two text keys, whose texts are shown one after the other
+    std::string sectorName;  // keys of two SectorNamePrototypes, whose names are shown one after the other
     std::string sectorEnum;
     double neighborhood = 0;
     int appearanceSeed = 0;

@@ -164,7 +164,7 @@ struct AllianceData : IServerData {
     bool publicAlliance = false;
     int memberCount = 0;
 
-    // In the form of the list of public alliances.
+    // Reads or writes the form that the list of public alliances uses.
     void fields(Fields& f) override;
 };
 
