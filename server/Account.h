@@ -134,7 +134,8 @@ public:
     void stockChanged();  // queues the player's and the base's own records, after a change to either
     void tell(const std::string& reason);
     void tellAll();  // sends all of `property` to a client that has just signed in
-    // After the system clock was set: adds this to the stored times, except those of battles and trade routes.
+    // After the system clock was set: adds `milliseconds` to the stored times, except those of battles and trade
+    // routes.
     void moveTimes(double milliseconds);
 
     std::shared_ptr<ProxyLink> link;  // null unless the player is signed in

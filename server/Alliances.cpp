@@ -95,7 +95,7 @@ std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name
 }
 
 void Alliances::join(Account& captain, const Guild& guild, int rank) const {
-    for (const auto& letter : captain.letters)  // letters that invited the captain offer no longer to join
+    for (const auto& letter : captain.letters)  // the letters that invited the captain no longer offer to join
         if (letter->head->subject == invitationTo(*guild.data)) letter->head->subject = guild.data->name;
     captain.player().alliance = guild.data->key;
     captain.player().allianceName = guild.data->name;

@@ -37,7 +37,7 @@ std::shared_ptr<FleetVO> fleetOf(const Account& captain, const FleetData& data, 
     return fleet;
 }
 
-// The fleet is in the dock, and not under repair.
+// Whether the fleet is in the dock, and not under repair.
 bool isFree(const Account& captain, const FleetData& fleet) {
     return fleet.sector.empty() && !workOn(captain, fleet.id);
 }

@@ -8,7 +8,7 @@ class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
     void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
-    // Updates a fleet's totals after a restart, and docks it if no ship is left.
+    // After a restart: updates a fleet's totals, and returns the fleet to the dock if all its ships are destroyed.
     void comeToRest(Account& captain, FleetData& fleet) const;
 
 private:

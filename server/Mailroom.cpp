@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::size_t MOST_LETTERS = 200;
 
-// Subjects may be twice as long as players can type them: replies put "RE:" before the one that they answer.
+// Subjects may be twice as long as players can type them: replies put "RE:" before the subject of the letter that they
+// answer.
 std::string subjectOf(const std::string& text) {
     return PlayerText::name(text, 2 * PlayerText::MAIL_SUBJECT);
 }

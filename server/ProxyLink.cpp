@@ -93,7 +93,8 @@ void ProxyLink::write(IResponse& message) {
     int encoding = EncodingEnum::BINARY;
     std::vector<std::uint8_t> payload = _out.bytes;
     if (payload.size() >= WORTH_PACKING) {
-        // The compressor takes 400 KB, so it isn't created for strangers.
+        // The compressor takes 400 KB, so only the first larger answer creates it: connections that never sign in get
+        // none.
         if (!_packer) _packer = std::make_unique<Packer>();
         payload = _packer->pack(payload);
         encoding = EncodingEnum::BINARYZLIBCOMPRESSED;
@@ -108,7 +109,7 @@ void ProxyLink::flush() {
 
 void ProxyLink::onData(const std::vector<std::uint8_t>& bytes) {
     _received.insert(_received.end(), bytes.begin(), bytes.end());
-    // Taken out first: a request may end the connection, which clears _received.
+    // Moves the bytes out of _received first: a request may end the connection, which clears _received.
     std::vector<std::uint8_t> all = std::exchange(_received, {});
     auto at = all.begin();
     try {
@@ -138,7 +139,7 @@ void ProxyLink::read(std::vector<std::uint8_t> body) {
     request->message(fields);
     if (stream.bytesAvailable()) throw Error(NONSENSE, "A request with more than its fields");
     if (!dynamic_cast<TimeSyncRequest*>(request.get()))
-        _lastInput = Clock::lasting();  // clients send that request without their player
+        _lastInput = Clock::lasting();  // clients send time syncs by themselves, without input from the player
     onRequest.dispatch(*request);
 }
 

@@ -254,7 +254,8 @@ std::vector<std::shared_ptr<AchievementData>> Rewards::reached(const Account& ca
     return all;
 }
 
-// After a login the client is sent all achievements that can be claimed; later each new one, which it announces.
+// After a login the client is sent all achievements that can be claimed. Later it is sent each new one, and announces
+// it.
 void Rewards::tellAwards(Account& captain) {
     auto [told, greeting] = _toldAwards.try_emplace(captain.key());
     StarbaseAchievementsResponse response;

@@ -42,7 +42,7 @@ public:
     explicit World(std::string file);  // throws an Error if the file can't be used
     ~World();
 
-    int webPort = 0;  // both ports stay the same after a restart, so that clients find the server again
+    int webPort = 0;  // both ports are used again after a restart if they are free, so that clients find the server
     int proxyPort = 0;
     std::string homeToken;                           // login token of the player whom the page file names
     std::vector<std::shared_ptr<Account>> captains;  // accounts that have a character, also those played by the server

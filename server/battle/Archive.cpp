@@ -13,7 +13,8 @@ namespace {
 const Logger theLog("Archive");
 }
 
-// Keys come from clients. One with other characters could lead to a file elsewhere, so it finds nothing.
+// Keys come from clients. A key with characters other than letters, digits and "-" could lead to a file elsewhere, so
+// an empty name replaces it, which finds nothing.
 std::string Archive::path(const std::string& battle) const {
     const bool plain = std::ranges::all_of(battle, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
     return _folder + "/" + (plain ? battle : "") + ".battle";

@@ -503,8 +503,8 @@ void Battle::tell(const std::function<void(Account&)>& say) const {
     for (const Viewer& viewer : _viewers) say(*viewer.captain);
 }
 
-// Whether the captain commands his ships. If he does before the fight begins, they wait for orders. Without him they
-// hunt, and go on with that when he comes later.
+// Lets the captain command his ships, or takes the command away. Ships that he takes over before the fight begins wait
+// for his orders. Ships without their captain hunt, and continue to do so if he takes them over later.
 void Battle::setCommand(const Account& captain, bool takes) {
     using enum Fight::Unit::Order;
     for (std::size_t i = 0; i < _members.size(); ++i) {
@@ -599,7 +599,7 @@ void Battle::retreat(const Account& captain) {
     for (std::size_t i = 0; i < _parties.size(); ++i)
         if (_parties[i].captain.get() == &captain && !_parties[i].isBase()) fleets.push_back(i);
     if (!fleets.empty()) _waitingTicks = 0;  // the battle no longer waits for absent captains
-    // A captain who has lost all ships can still win with the allies. One who retreats with some can't.
+    // A captain who has lost all ships can still win with the allies, but not one who retreats with surviving ships.
     if (std::ranges::none_of(fleets, [this](std::size_t i) { return !_parties[i].leaves && healthOf(int(i)) > 0; }))
         return;
     for (const std::size_t i : fleets) {

@@ -41,8 +41,8 @@ public:
     bool mayAttack(const Contender& attacker, const Contender& target) const;
 
     // Adds a fleet on the side of its faction. False if that faction doesn't fight there, if the side is full, or if
-    // the fleet would attack a base that is protected by now. A captain who joins the attackers of another captain's
-    // base loses the protection of the own one.
+    // the fleet would attack a base that is protected by now. A captain who joins an attack on another captain's base
+    // loses the protection of his own base.
     bool join(const std::string& battle, const Contender& contender);
 
     // The base that this fleet defends in battle; if `body` is a besieged base, that base itself. Null for attackers,

@@ -8,7 +8,7 @@ using std::numbers::pi;
 namespace {
 
 constexpr double CELL = 400;   // units: size of a grid cell for forEachNear()
-constexpr double STEP = 0.12;  // share that each of up to three debuffs takes away
+constexpr double STEP = 0.12;  // share of hit chance, armor or engine power that each of up to three debuffs takes away
 
 double wrap(double angle) {
     return angle - 2 * pi * std::floor((angle + pi) / (2 * pi));
@@ -650,7 +650,8 @@ void Fight::hurtAround(const Shot& shot, Gun& gun) {
     });
 }
 
-// Damages a unit, first its shield or the one that covers it. Returns whether that has absorbed all.
+// Damages a unit. Its own shield, or that of the generator which covers it, is hit first. Returns whether the shield
+// has absorbed all the damage.
 bool Fight::hurt(int index, double damage, Gun& gun) {
     Unit& unit = units[index];
     if (!unit.alive()) return false;

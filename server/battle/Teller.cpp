@@ -105,7 +105,7 @@ const std::string& Teller::idOf(int unit) const {
     return _fight.units[std::size_t(unit)].id;
 }
 
-// Adds a record to `known`. After the first baseline the next update tells of it, too.
+// Adds a record to `known`. If clients have a baseline already, the next update tells them of the record.
 template <class Set, class Record>
 void Teller::join(Set& set, int property, const std::shared_ptr<Record>& record) {
     set.add(record);

@@ -22,7 +22,7 @@ std::string fleetID(const Sector& sector, int number) {
     return sector.data->id + ".fleet" + std::to_string(number);
 }
 
-// Whether a body that never moves is so near that it would hide another one there.
+// Whether a body that never moves is so near to `place` that it would hide a new body there.
 bool isTaken(const Sector& sector, Point place) {
     constexpr double APART = 300;
     return std::ranges::any_of(sector.bodies, [=](auto& body) {

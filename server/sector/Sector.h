@@ -28,7 +28,7 @@ struct Body : Object {
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
-    double mend(double share);  // repairs its ships by this share of full health; returns its new health
+    double mend(double share);  // repairs the ships by this share of full health; returns the body's new health
     void fields(Fields& f);     // for SavedBody: what a restart keeps, which doesn't include movements
 };
 

@@ -286,7 +286,7 @@ bool Sectors::wakeUp() {
     return true;
 }
 
-// Places the target of the captain's current mission, and removes the one before.
+// Places the target of the captain's current mission, and removes that of the mission or step before.
 void Sectors::prepareErrand(const Account& captain) {
     const Errand errand = _missions.errand(captain);
     std::string& known = _errands[captain.key()];
