@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// Tells a guest that only registered players may do this.
+// Tells a guest that the requested action is only for registered players, and offers to register.
 class GuestRestrictionView : public View {
     void init() override;
 };

@@ -38,7 +38,7 @@ void InputAlertView::onTextChanged() {
 // Only Enter keys that are pressed while the question is open count: an earlier press may have opened it, or was meant
 // for something else.
 void InputAlertView::onKeyDown(KeyEvent& event) {
-    // for example in the chat's text field
+    // typing elsewhere, for example in the chat's text field
     const bool elsewhere = event.target != &stage() && !contains(*event.target);
     if (KeyboardKey::enters(event.keyCode) && !event.repeated && !elsewhere) _enters = true;
 }

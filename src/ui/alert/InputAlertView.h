@@ -1,7 +1,7 @@
 #pragma once
 #include "pavrel/View.h"
 
-// Asks for a line of text. Enter submits it like the button, wherever the focus is.
+// Asks for a line of text. Enter submits it like the button, unless the focus is in a text field of another screen.
 class InputAlertView : public View {
 public:
     using Answered = std::function<void(const std::string& text)>;

@@ -33,7 +33,7 @@ void FTEDialogueView::tell(std::shared_ptr<MissionInfoVO> what, const std::strin
 
 void FTEDialogueView::speak() {
     constexpr int FIRST = 15, LAST = 63;  // the skip button is hidden in the first battle and at the end
-    constexpr int TOLD = 9;               // from this step on the page is told of the progress
+    constexpr int TOLD = 9;               // from this step on, each step is written to the console of the host page
     constexpr double VOLUME = 0.47;
     DialogueView::speak();
     const int step = _presenter->fteStep();

@@ -1,17 +1,17 @@
 #pragma once
 #include "ui/modal/mission/DialogueView.h"
 
-// The guide of the training speaks. The player can use the world and windows meanwhile.
+// The guide of the tutorial speaks. Meanwhile the player can use the world and windows.
 class FTEDialogueView : public DialogueView {
 public:
     static constexpr double STRIP = 130;  // height that the dialogue takes up at the lower edge of the screen
 
     bool waitsForWindows() const override { return false; }  // the guide explains open windows
 
-    // Sets the text, which also contains the progress of the training. May be called before the dialogue is shown.
-    // Without a new text the last one stays.
+    // Sets the guide's text and face, and the progress of the tutorial. Can be called before the dialogue is shown. If
+    // `what` has no text, the last text stays. `voice` is the address of a sound; empty for none.
     void tell(std::shared_ptr<MissionInfoVO> what, const std::string& voice);
-    void setNextButtonEnabled(bool enabled);  // a click on the guide continues the training
+    void setNextButtonEnabled(bool enabled);  // whether a click on the dialogue continues the tutorial
 
 private:
     void init() override;

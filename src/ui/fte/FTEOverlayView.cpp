@@ -11,7 +11,7 @@
 
 namespace {
 
-// The first visible container with this name.
+// Returns the first visible container with this name, at any depth; null if there is none.
 Container* named(const Container& in, const std::string& name) {
     for (const auto& child : in.children()) {
         auto* inner = dynamic_cast<Container*>(child.get());
@@ -103,13 +103,13 @@ void FTEOverlayView::onClick() {
 }
 
 // If the player acts while the guide is still explaining, the next step starts at once, so that the action counts for
-// it.
+// that step.
 void FTEOverlayView::onWorld() {
     if (openWorld && clickToContinue) _presenter->fteNextStep();
 }
 
-// The object that takes the click, if it fills the hole or belongs to an object that does. Small things in the hole
-// aren't meant.
+// Returns the object that takes the click, if it fills the hole or belongs to an object that does; otherwise null.
+// Smaller objects in the hole aren't meant by the step.
 Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
     constexpr double MOST = 0.9;
     if (!view || !_marks.hole) return nullptr;
@@ -124,7 +124,7 @@ Interactive* FTEOverlayView::aim(const MouseEvent& event) const {
     return nullptr;
 }
 
-// The click follows the press: the pressed object handles it first, then the training continues.
+// The click follows the release of the mouse button: the pressed object handles it first, then the tutorial continues.
 void FTEOverlayView::onPress(MouseEvent& event) {
     point();  // sliding objects have moved since the last frame
     auto aimed = aim(event);

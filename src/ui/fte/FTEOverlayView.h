@@ -4,22 +4,23 @@
 
 class FTEStepVO;
 
-// Finds a visible part of a screen by its name. "Shipyard/Open" means the part "Open" within the part "Shipyard".
+// Finds a visible part of a screen by its name; null if there is none. "Shipyard/Open" means the part "Open" within the
+// part "Shipyard".
 Container* partOf(Container& screen, const std::string& path);
 
-// Limits the player to the current step of the training: only the object that the step points at takes the pointer,
-// wherever it moves.
+// Limits the player to the current step of the tutorial: only the object at which the step points can be clicked. The
+// gap in the blocked area follows the object when it moves.
 class FTEOverlayView : public PresentedView<IUIPresenter> {
 public:
-    std::shared_ptr<FTEStepVO> step;  // the step that points at something
+    std::shared_ptr<FTEStepVO> step;  // the current step, which tells at what the overlay points
     std::shared_ptr<View> view;       // the screen that contains the object; null for the stage
-    // For objects of the world: returns their present position on the stage, or nothing if they no longer exist.
+    // For objects of the world: returns the object's present position on the stage, or nothing if it no longer exists.
     // Replaces the position in the step.
     std::function<std::optional<Rectangle>()> place;
 
     bool openWorld = false;        // the whole world takes clicks
-    bool clickToContinue = false;  // a click anywhere continues
-    bool onRollOver = false;       // touching the object with the pointer is enough
+    bool clickToContinue = false;  // a click anywhere continues the tutorial
+    bool onRollOver = false;       // moving the pointer onto the object also continues the tutorial
     std::optional<Rectangle> hole() const { return _marks.hole; }
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
@@ -27,7 +28,7 @@ public:
 
 private:
     struct Marks {
-        Rectangle sheet;  // blocks the pointer for everything beneath it
+        Rectangle sheet;  // area that keeps the pointer from everything beneath it
         std::optional<Rectangle> hole;
         std::optional<Point> arrow;
         double rotation = 0;

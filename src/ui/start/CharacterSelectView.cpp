@@ -133,7 +133,7 @@ RaceSelection::RaceSelection(const Plan& plan, const std::string& race) {
 void RaceSelection::addFaces(const PrototypeList& records) {
     constexpr double STEP = 59, ROW = 56;
     auto area = addChild(make<Widget>(), 103, 456);
-    // one area for all portraits, so that leaving any of them doesn't count
+    // one area for all portraits: the large picture only changes back when the pointer leaves all of them
     area->drawing().fill(0, 0).rectangle(0, 0, 225, 110);
     area->rollOut.add(on<&RaceSelection::showSelected>(this));
     double men = 0, women = 0;

@@ -23,8 +23,8 @@ private:
     void init() override;
 };
 
-// Shown after an uncaught error. The client restarts by itself; if the same error has returned (`again`), the player
-// decides when to restart.
+// Shown after an uncaught error: the client restarts by itself after three seconds. With `again`, the error had
+// occurred before, and the player is stuck: then a button restarts the client.
 class ClientCrashView : public ErrorView {
 public:
     std::string errorMsg;

@@ -48,7 +48,7 @@ void PreloadView::onProgress(int loaded, int total) {
 
 void PreloadView::onLoadComplete() {
     _loaded = true;
-    ViewController::instance().showWaiting();  // windows that waited for the interface's pictures
+    ViewController::instance().showWaiting();  // opens the windows that waited for the interface's pictures
     bool unknown = application->CONNECTION_STATE == ServerEvent::NOT_CONNECTED;
     if (unknown && application->NETWORK != Application::NETWORK_KONGREGATE)
         askForPlayer();

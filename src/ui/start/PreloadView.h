@@ -7,8 +7,7 @@
 class PreloadView : public PresentedView<IPreloadPresenter> {
 public:
     ViewEnum type() const override { return ViewEnum::UI; }
-    // called when the server admits the player after a refusal: opens TransitionView again, which the refusal has
-    // closed
+    // Opens TransitionView again, which a refused login has closed. Called when the client logs in again.
     void goOn();
 
 private:

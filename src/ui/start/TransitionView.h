@@ -14,10 +14,12 @@ public:
     ViewEnum type() const override { return ViewEnum::LOADING; }
     bool typeUnique() const override { return true; }
     void onEscapePressed() override {}
-    void resetEvents();  // the destination has changed
-    // closes the screen and keeps the old place if no destination is known yet; returns whether it did
+    void resetEvents();  // starts the change again, as the destination is another one now
+    // Closes the screen if no destination is known yet, so that the player stays in the old place. Returns whether it
+    // did.
     static bool stay();
-    // whether a change has begun while the old place is still visible: orders there must not lead elsewhere
+    // Whether the screen is open but the old place is still visible. Orders that the player gives there must not change
+    // the destination.
     static bool leaves();
 
 private:
@@ -41,7 +43,7 @@ private:
 
     bool _black = false;   // the old place is completely covered
     bool _ready = false;   // the new place can be shown
-    bool _silent = false;  // the server hasn't answered for some time
+    bool _silent = false;  // the server hasn't answered for eight seconds
     double _amount = 0;    // progress shown by the bar, 0 to 1
     const std::shared_ptr<Timer> _timer, _patience, _silence;
     std::shared_ptr<AssetVO> _look;    // picture and texts of this transition

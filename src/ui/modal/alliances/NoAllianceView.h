@@ -13,7 +13,8 @@ class NoAllianceView : public PresentedView<IAlliancePresenter> {
         Alliances alliances;  // the largest first
         std::shared_ptr<Label> empty;
         std::shared_ptr<ScrollList> rows;
-        bool joining = false;  // the server hasn't answered yet
+        // whether the player has asked to join one of these alliances, and the server hasn't answered yet
+        bool joining = false;
     };
     void init() override;
     void buildLists();

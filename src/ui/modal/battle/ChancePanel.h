@@ -13,10 +13,10 @@ class ChancePanel : public Widget {
 public:
     static constexpr double HEIGHT = 194;
     ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter);
-    std::function<void(const IPrototype&)> onFound;  // called for each blueprint that is found
+    std::function<void(const IPrototype&)> onFound;  // called with the record of each blueprint that the panel shows
 
-    // Without an offer, the panel only shows the blueprint. Without a blueprint, it shows the one that the offer names,
-    // or else the offer to scan the wrecks.
+    // Without an offer, the panel only shows the blueprint. If `blueprint` is empty, the panel shows the blueprint that
+    // the offer names, or else the offer to scan the wrecks.
     void show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint = "");
 
 private:
@@ -28,7 +28,7 @@ private:
     void showActions();
     int missingParts() const;
     std::shared_ptr<PriceButton> addAction(int place, const std::string& key, int price, Action buy);
-    void awaitResult();  // shows no actions until the result of a purchase has come
+    void awaitResult();  // shows no actions until the result of a purchase has arrived
     void onAnswer(bool granted);
     void onBlueprints();
     void onResult(const IGameOfChancePresenter::Reroll& offer);
@@ -37,8 +37,10 @@ private:
     const std::shared_ptr<IGameOfChancePresenter> _presenter;
     const double _width;
     IGameOfChancePresenter::Reroll _offer;
-    std::string _blueprint;               // name of its record; empty while none was found
-    std::shared_ptr<BlueprintVO> _owned;  // the player's parts of it when the panel was last refreshed; null for none
+    // name of the blueprint's record, or its id while the record isn't known yet; empty for none
+    std::string _blueprint;
+    // the player's parts of _blueprint when the panel was last refreshed; null for none
+    std::shared_ptr<BlueprintVO> _owned;
     bool _waiting = false;
     std::shared_ptr<Widget> _content, _clock;
     std::shared_ptr<Label> _left;

@@ -21,7 +21,8 @@ class ParticipantPanel : public Widget {
 public:
     static constexpr double HEIGHT = 143;
     ParticipantPanel(const Rectangle& place, const Fighter& who, bool left);
-    void letVisit(Action visit);  // adds a button; called when the place of the participant's base is known
+    // adds a button that leads to the participant's base; called when the place of the base is known
+    void letVisit(Action visit);
 
 private:
     void addLine(double health, const std::string& name);

@@ -8,7 +8,8 @@ class ResourceComponent;
 // A building or a research: its stats, requirements and costs, and the buttons that order it.
 class ConstructionInfoView : public PresentedView<IConstructionPresenter> {
 public:
-    // `item` is a record of the game's data, or one of the player's buildings. `ordered` is called after an order.
+    // `item` is a record of the game's data, or one of the player's buildings. `ordered` is called after each order,
+    // also for recycling.
     void setup(PrototypePtr item, Action ordered = {});
 
 private:
@@ -18,7 +19,7 @@ private:
         std::string heading = "CodeString.ConstructionItem.Details";
         std::string order = {};          // TransactionEvent; empty if nothing can be ordered
         PrototypePtr shown = {};         // the record whose stats are shown
-        PrototypePtr comparedWith = {};  // the record with which they are compared; null for none
+        PrototypePtr comparedWith = {};  // the record with which the stats of `shown` are compared; null for none
         std::string count = {};          // text after the name: " 2/4"
         // a blueprint that has to be completed first; null for none
         std::shared_ptr<const BlueprintVO> unfinished = {};

@@ -8,11 +8,13 @@ class AccordianComponent;
 class ConstructionView : public PresentedView<IConstructionPresenter> {
 public:
     enum Mode { BUILD, COMPONENT, RESEARCH };
-    // without a group: as the player last left it
+    // Opens the buildings or the research. Without a group, opens the group that the player last viewed. Call this
+    // before the window is shown.
     void openOn(Mode mode, const std::string& group = "", const std::string& item = "");
 
     // Opens the list of modules for a slot. `pick` is called with the chosen module, or with null if the slot is to be
-    // emptied.
+    // emptied. Example:
+    //
     //     view.openOn(_ship, slot, whileAlive(this, [=, this](auto& module) { equip(slot, module); }));
     using Pick = std::function<void(const PrototypeVOPtr& module)>;
     void openOn(std::shared_ptr<EquippedVO> owner, const std::string& slot, Pick pick);

@@ -11,7 +11,7 @@ private:
     };
     void init() override;
     void refresh();
-    std::vector<Tier> tiers() const;  // those of the player's faction
+    std::vector<Tier> tiers() const;  // the rewards that the player's faction can get
     void addTier(const Tier& tier, double x, bool reached, bool target);
     void addArrow(double x, double score, double required, double reached, bool target);
     void addProgress(const Tier& target, double score, double base);

@@ -9,7 +9,7 @@ class ShipVO;
 class ShipPicture : public Widget {
 public:
     ShipPicture(const std::string& shape, Point place);
-    void show(const std::string& path, double damage);  // 0 to 1
+    void show(const std::string& path, double damage);  // `path` is below "assets/"; `damage` is 0 to 1
 
 private:
     const Rectangle _box;

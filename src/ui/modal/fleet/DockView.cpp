@@ -28,7 +28,7 @@ constexpr double RIGHT = 398, WIDTH = 569;
 
 const struct {
     const char* name;
-    int ships;  // the bar's maximum is that of one ship times this
+    int ships;  // the bar's maximum is this number times the maximum of one ship
     double (*value)(const FleetVO&);
 } STATS[] = {{"shipDps", FleetVO::SLOTS, [](const FleetVO& fleet) { return double(fleet.damage()); }},
              {"health", FleetVO::SLOTS, [](const FleetVO& fleet) { return std::round(fleet.healthAmount()); }},

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/starbase/IFleetPresenter.h"
 
-// The ships that belong to no fleet, by class. `choose` gets the one on which the player clicks.
+// The ships that belong to no fleet, by class. `choose` is called with the ship on which the player clicks.
 class ShipSelectionView : public PresentedView<IFleetPresenter> {
 public:
     std::function<void(const std::shared_ptr<ShipVO>&)> choose;

@@ -2,7 +2,8 @@
 #include "model/prototype/Resources.h"
 #include "pavrel/View.h"
 
-// Offers missing resources for palladium, or shows which resources the player gets back for scrapping something.
+// Offers missing resources for palladium, or shows which resources the player gets back for recycling a building or
+// scrapping a ship.
 class ResourceModalView : public View {
 public:
     void setUp(const Resources& missing, int premiumCost, Action onConfirm);

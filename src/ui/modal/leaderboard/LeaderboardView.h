@@ -22,6 +22,6 @@ class LeaderboardView : public PresentedView<ILeaderboardPresenter> {
     std::shared_ptr<AccordianComponent> _boards;
     std::shared_ptr<Label> _heading, _empty;
     std::shared_ptr<Widget> _board, _titles;
-    std::vector<double> _edges;  // x of the columns' left edges, and of the last one's right edge
+    std::vector<double> _edges;  // x of the left edge of each column, and of the right edge of the last column
     std::shared_ptr<ScrollList> _rows;
 };

@@ -5,7 +5,8 @@
 class AccordianComponent;
 class MissionInfoVO;
 
-// The missions of the story that the player has reached, and the simulations, which he starts by their number.
+// The missions of the story that the player has reached, and the simulations (instanced missions), which the player
+// starts by their number.
 class CaptainsLogView : public PresentedView<IMissionPresenter> {
 private:
     void init() override;

@@ -109,7 +109,7 @@ void DialogueView::finish() {
     destroy();
     if (state == MissionEvent::MISSION_SITUATIONAL) presenter->unpauseBattle();
     const auto mission = presenter->currentMission();
-    // another mission has begun, whose greeting hasn't been shown yet
+    // do nothing if another mission has begun: its own greeting hasn't been shown yet
     if (!mission || mission->id != info->missionID) return;
     if (state == MissionEvent::MISSION_GREETING && !mission->accepted) presenter->acceptMission();
     if (state == MissionEvent::MISSION_VICTORY && !mission->rewardAccepted) presenter->showReward();

@@ -6,8 +6,8 @@ class MissionInfoVO;
 class ProgressBar;
 
 // A character of the story speaks to the player, line by line. Meanwhile the panels around the world are hidden. A
-// click anywhere, Enter or the space bar shows the next line. After the last one, the mission is accepted or its reward
-// is shown, depending on `state`.
+// click anywhere, Enter or the space bar shows the next line. After the last line, `state` decides what follows: the
+// mission is accepted, its reward is shown, or the paused battle goes on.
 class DialogueView : public PresentedView<IMissionPresenter> {
 public:
     // Set these before the dialogue is shown.

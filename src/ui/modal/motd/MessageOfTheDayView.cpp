@@ -80,7 +80,7 @@ void MessageOfTheDayView::follow(const std::string& address) {
     hostPage().openLink(address);
 }
 
-// nextDay() is the crate that can be claimed next. After a claim that is tomorrow's, and today's is the one before it.
+// nextDay() is the next crate to claim: today's until the player has claimed it, then tomorrow's.
 void MessageOfTheDayView::showCrates() {
     removeChild(_crates);
     _crates = addChild(make<Widget>());

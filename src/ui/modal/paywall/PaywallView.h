@@ -7,10 +7,11 @@ class ChoiceList;
 class FacebookAPI;
 class KongregateAPI;
 
-// Sells palladium on the platforms that have payment calls of their own.
+// Sells palladium on the platforms that have payment calls of their own: Facebook and Kongregate.
 class PaywallView : public PresentedView<IUIPresenter> {
 public:
-    // JSON; call it before the window is shown, which closes at once if the text can't be read
+    // `packages` is the platform's answer as JSON. Call this before the window is shown. If the answer can't be read or
+    // reports no success, the window closes at once.
     void setUp(const std::string& packages);
 
 private:

@@ -27,6 +27,7 @@ public:
         double value;
     };
     ShipCard(double width, const IPrototype& ship, const std::string& ownName, const std::vector<Stat>& stats);
-    void setHealth(double part, const std::string& points);  // 0 to 1
-    void lock(const std::string& research);                  // text key of the research that unlocks the hull
+    void setHealth(double part, const std::string& points);  // `part` is 0 to 1; `points` is the text on the bar
+    // disables the card; `research` is the text key of the research that unlocks the hull, empty if unknown
+    void lock(const std::string& research);
 };

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/starbase/IShipyardPresenter.h"
 
-// The hulls that the player's faction can build, by class. `pick` gets the one on which the player clicks.
+// The hulls that the player's faction can build, by class. `pick` is called with the hull on which the player clicks.
 class ShipSchematicView : public PresentedView<IShipyardPresenter> {
 public:
     std::function<void(const PrototypeVOPtr&)> pick;

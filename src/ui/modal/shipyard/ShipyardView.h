@@ -38,7 +38,7 @@ private:
 
     std::shared_ptr<ShipVO> _refit;   // the ship with its planned refit; null if a new ship is designed
     std::shared_ptr<ShipVO> _ship;    // the ship or design that is shown
-    std::shared_ptr<ShipVO> _before;  // the ship with which its stats are compared
+    std::shared_ptr<ShipVO> _before;  // the ship with which the stats of _ship are compared
     bool _working = false;            // whether the yard is working on this ship
     std::string _statusKey;           // text key of the last status, such as the reason why the ship can't be ordered
 

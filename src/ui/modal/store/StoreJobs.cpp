@@ -85,7 +85,7 @@ void StoreJobs::refresh() {
         _jobs = std::move(now);
         build();
         auto isThere = [this](const Row& row) { return std::ranges::count(_rows, row.job, &Row::job) > 0; };
-        // when any work has ended, the first one is selected again
+        // when any work has ended, the first work in the list is selected again
         if (!std::ranges::all_of(before, isThere)) _token = -1;
     }
     const auto chosen = this->chosen();

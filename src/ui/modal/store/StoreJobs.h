@@ -4,12 +4,12 @@
 
 class ScrollArea;
 
-// The work under way, by kind; the player selects what he wants to speed up. For a kind without work, a row leads to
-// the window where it is ordered.
+// The list of the work under way, by kind, in which the player selects the work to speed up. For a kind without work, a
+// row leads to the window where such work is ordered.
 class StoreJobs : public Widget {
 public:
     StoreJobs(const Rectangle& box, IStorePresenter& presenter, Action onChoice, Action onLeave);
-    void refresh();  // called every second, and whenever work has begun or ended
+    void refresh();  // called every second and whenever work has begun or ended, while the page of speed-ups is shown
     void choose(int token);
     TransactionPtr chosen() const;  // the selected work, by default the first; null if there is none
 

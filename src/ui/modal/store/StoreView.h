@@ -9,7 +9,7 @@ class StoreView : public PresentedView<IStorePresenter> {
 public:
     enum Page { SPEED_UPS, RESOURCES, PROTECTION, BUFFS, OTHER };
 
-    // Each of these can be called before and after the window is shown.
+    // Each of these functions can be called before and after the window is shown.
     void openTo(Page page, const std::string& subcategory = "");  // without a subcategory: all items of the page
     void openToResource(const std::string& currency);             // CurrencyEnum
     void openTo(const TransactionVO& job);                        // to speed up this work
@@ -22,7 +22,7 @@ private:
         bool available = true;
         bool pending = false;  // bought already, but the server hasn't answered yet
         bool affordable = true;
-        int amount = 0;  // of the resource; 0 for other items
+        int amount = 0;  // amount of the resource that the item adds; 0 for other items
         int job = 0;     // token of the work that a speed-up is for; 0 for other items
         bool operator==(const Deal&) const = default;
     };

@@ -165,8 +165,8 @@ bool TradeRouteContractView::canPayGift() const {
     return _presenter->getResourceCount(CurrencyEnum::CREDIT) >= unsigned(_giftPrice);
 }
 
-// Sends the terms to the corporation. Not if it has signed a contract meanwhile, or if the gift now costs more than was
-// shown.
+// Sends the terms to the corporation. If the corporation has signed a contract meanwhile, closes the window instead. If
+// the gift now costs more than was shown, only shows the new price.
 void TradeRouteContractView::propose(bool bought) {
     for (const auto& route : _presenter->tradeRoutes())
         if (route->end && route->corporation() == contract->corporation()) return destroy();

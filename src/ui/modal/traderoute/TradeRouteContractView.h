@@ -28,10 +28,11 @@ private:
     struct Term {
         double TradeRouteVO::*value;
         std::shared_ptr<Slider> slider;
-        double steps;  // steps per unit: terms are rounded to the value that the player reads
+        // steps per unit, to which the term is rounded: the contract gets the value that the player reads
+        double steps;
     };
     bool _negotiating = false;
-    bool _waiting = false;  // for the corporation's answer
+    bool _waiting = false;  // whether the corporation hasn't answered the proposal yet
     unsigned _end = 0;      // end of the contract when the window was opened; 0 for a new one
     int _giftPrice = 0;     // price of a gift in credits
     PrototypeVOPtr _agent;

@@ -6,7 +6,8 @@
 #include "presenter/starbase/ITradePresenter.h"
 #include "ui/kit/Amounts.h"
 
-// The base's places for trade contracts. Each is locked, shows the offers of the corporations, or a running contract.
+// The base's places for trade contracts. Each place is locked, shows the offers of the corporations, or shows a running
+// contract.
 class TradeRouteOverviewView : public PresentedView<ITradePresenter> {
 private:
     using Route = std::shared_ptr<TradeRouteVO>;
@@ -27,7 +28,7 @@ private:
     double timeLeft(const TradeRouteVO& route) const;
 
     std::vector<unsigned> _state;  // the state() for which the window was last built
-    // for each place, the corporation whose offer is shown; empty for the list of all
+    // for each place, the corporation whose offer is shown; empty while the place lists all corporations
     std::array<std::string, 3> _chosenCorporations;
     std::array<Route, 3> _contracts;   // for each place, the running contract; null for none
     std::set<std::string> _cancelled;  // ids of contracts that the player has cancelled himself

@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IWarfrontPresenter.h"
 
-// The battles that are being fought, the newest first. A click goes there to watch.
+// The battles between players that are being fought, the newest first. A click on a battle opens it for watching.
 class WarfrontView : public PresentedView<IWarfrontPresenter> {
     void init() override;
     void refresh();
