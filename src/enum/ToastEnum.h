@@ -7,7 +7,7 @@ struct ToastKind {
     int limit;     // how many may wait or be visible at once; 0 for any number
     int priority;  // lower numbers are shown first
     const char* sound = "";
-    const char* state = "";  // the only game state in which it is shown; if empty, all states but battle
+    const char* state = "";  // the only game state in which it is shown; if empty, all states but a live battle
 };
 
 struct ToastEnum {
@@ -20,7 +20,7 @@ struct ToastEnum {
     static constexpr ToastKind MISSION_REWARD{3000, 0, 2};
     static constexpr ToastKind TRANSACTION_COMPLETE{2000, 0, 4, "", "gameStarbase"};
     static constexpr ToastKind WRONG{2800, 1, 5, AudioEnum::AFX_WRONG};
-    // priority 1: it may announce an attacker who is on the way
+    // priority 1: the notice may announce an attacker who is on the way
     static constexpr ToastKind NEWS{5000, 0, 1, AudioEnum::AFX_WRONG};
     static constexpr ToastKind PALLADIUM_ADDED{2800, 0, 1, AudioEnum::AFX_TRANSACTION_PALLADIUM_ADDED};
     static constexpr ToastKind ALLIANCE{2800, 1, 5};

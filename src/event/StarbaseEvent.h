@@ -3,7 +3,8 @@
 
 #include "base/Event.h"
 
-// Requests to enter a starbase, and alerts about battles at the player's own.
+// Requests to enter a starbase or the battle of a simulation, and alerts that the player's base or fleet is in a
+// battle. WELCOME_BACK shows the next greeting in the base.
 class StarbaseEvent : public Event {
 public:
     static constexpr const char* ALERT_FLEET_BATTLE = "alertFleetBattle";

@@ -1,7 +1,7 @@
 #pragma once
 
-// Types of starbase transactions. Screens recognise a work by its type, and OrderKind looks up by it what the server's
-// answers change.
+// Types of starbase transactions. Screens recognise a transaction by its type, and OrderKind::ofType() returns how the
+// client handles the server's answers to it.
 struct TransactionEvent {
     static constexpr const char* STARBASE_BUILDING_BUILD = "BuildingBuild";
     static constexpr const char* STARBASE_BUILDING_MOVE = "BuildingMove";

@@ -51,7 +51,7 @@ void CastovarPresenterBase::removeStateListener(const ICastovarPresenter::StateL
     std::erase_if(_screens, [&](const Screen& screen) { return screen.listener == listener; });
 }
 
-// Screens that were opened by the event itself don't hear of it.
+// A screen that a listener of this event has just opened isn't told of the event.
 void CastovarPresenterBase::onStateChange(StateEvent& event) {
     *hud = true;
     const auto screens = _screens;

@@ -37,7 +37,8 @@ private:
     std::vector<Screen> _screens;
 };
 
-// The base of a presenter with its own interface: class StorePresenter : public CastovarPresenter<IStorePresenter> {…};
+// The base of a presenter with its own interface:
+//     class StorePresenter : public CastovarPresenter<IStorePresenter> {…};
 template <class Interface>
 class CastovarPresenter : public CastovarPresenterBase, public Interface {
 public:

@@ -5,7 +5,8 @@
 #include "presenter/CastovarPresenter.h"
 #include "presenter/IGamePresenter.h"
 
-// The base of the presenters of places: class SectorPresenter : public GamePresenter<ISectorPresenter> {…};
+// The base of the presenters of places (starbase, sector, battle):
+//     class SectorPresenter : public GamePresenter<ISectorPresenter> {…};
 template <class Interface>
 class GamePresenter : public CastovarPresenter<Interface> {
 public:

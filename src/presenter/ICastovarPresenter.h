@@ -5,7 +5,8 @@
 
 class Event;
 
-// What every screen gets from its presenter. Screens never use controllers or models directly.
+// What every screen gets from its presenter. Screens give orders and follow changes through presenters; they read only
+// static game data and the signed-in player's record directly.
 class ICastovarPresenter {
 public:
     using StateListener = Listener<const std::string&>;
@@ -20,7 +21,8 @@ public:
     virtual void addStateListener(const StateListener& listener) = 0;
     virtual void removeStateListener(const StateListener& listener) = 0;
 
-    // Whether the panels around the world take clicks. The same for all presenters.
+    // Whether the panels around the world take clicks. All presenters share this value; each change of the place sets
+    // it to true.
     virtual bool hudEnabled() const = 0;
     virtual void setHudEnabled(bool enabled) = 0;
 

@@ -8,18 +8,19 @@ class IBattlePresenter : public IGamePresenter {
 public:
     virtual void onBattleStarted() = 0;
     virtual void onBattleEnded() = 0;
-    virtual void addStartListener(const Listener<>& listener) = 0;  // called once, when the battle starts
-    virtual void exitCombat() = 0;                                  // returns to the place from which the player came
-    virtual void sharePvPVictory() = 0;                             // posts it on the host page
+    virtual void addStartListener(const Listener<>& listener) = 0;  // called once, when the battle starts or ends
+    virtual void exitCombat() = 0;       // returns to the fleet that fought, or to the place from which the player came
+    virtual void sharePvPVictory() = 0;  // posts the player's victory on the host page
 
     virtual bool battleRunning() const = 0;
     virtual double battleTimeRemaining() const = 0;  // milliseconds
     virtual bool isBaseCombat() const = 0;
     virtual bool isInstancedMission() const = 0;
     virtual bool isPVEBattle() const = 0;
-    virtual bool showRetreat() const = 0;  // whether the player may retreat
+    virtual bool showRetreat() const = 0;  // whether the player attacks another player's base, and so may retreat
 
-    // Player ids: first the player's own side, then other players, then those played by the server.
+    // Player ids. Whenever a screen opens, they are sorted: the player's own side, other players, those played by the
+    // server.
     virtual const std::vector<std::string>& participants() const = 0;
     virtual void addListenerOnParticipantsAdded(const Listener<const std::string&>& listener) = 0;
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& id) const = 0;
@@ -34,7 +35,7 @@ public:
     virtual double getHealthPercentByPlayerID(const std::string& id) const = 0;
     virtual void addListenerVitalPercentUpdates(const Listener<const std::string&, double>& listener) = 0;
 
-    // The ships that the player commands.
+    // The fleet with which the player fights; null if there is none, as in recordings and simulations.
     virtual std::shared_ptr<FleetVO> getSelectedFleet() const = 0;
     virtual void selectOwnedShipById(const std::string& id) = 0;
     // index of Modules::activatedModules

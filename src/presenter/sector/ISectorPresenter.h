@@ -31,7 +31,8 @@ public:
     virtual void joinBattle(const std::string& battleServerAddress) = 0;
     virtual void watchBattle(const Entity& fighter) = 0;
 
-    // Returns false if the fleet can't be selected, or if its battle is joined instead.
+    // Returns true if the fleet is selected in this sector, or the view changes to the fleet's sector. False if the
+    // fleet's battle is joined instead.
     virtual bool selectFleet(const std::string& id, bool jump = true, bool joinBattle = true,
                              bool changeSector = true) = 0;
     virtual std::shared_ptr<Entity> selectedEntity() const = 0;
@@ -41,7 +42,8 @@ public:
     virtual void jumpToLocation(double x, double y) = 0;
     virtual void addListenerOnCoordsUpdate(const Listener<double, double>& listener) = 0;  // position under the pointer
 
-    // Tells listeners whether the selected fleet is in a battle, and that battle's id. Without a selected fleet: false.
+    // Tells listeners whether the selected fleet is in a battle, and that battle's address. Without a selected fleet:
+    // false.
     virtual void onBattle() = 0;
     virtual void addBattleListener(const Listener<bool, const std::string&>& listener) = 0;
 

@@ -13,5 +13,5 @@ public:
     virtual double getScoreValueByName(const std::string& scoreKey) const = 0;
     virtual void claimAchievementReward(const std::string& achievementKey) = 0;
     virtual PrototypeVOPtr waitingAward() const = 0;  // a reward that the player can claim; null if there is none
-    virtual int maxCredits() const = 0;               // rewards in credits are percentages of this amount
+    virtual int maxCredits() const = 0;               // rewards in credits are fractions of this amount
 };

@@ -25,7 +25,8 @@ public:
     virtual void blockOrUnblockPlayer(const std::string& playerKey) = 0;
     virtual const std::vector<std::string>& blockedUsers() const = 0;
     virtual bool isMuted(const std::string& playerKey) const = 0;
-    virtual void mutePlayer(const std::string& playerKey) = 0;  // unblocks a player who is blocked
+    // hides the player's lines; a second call shows new ones again
+    virtual void mutePlayer(const std::string& playerKey) = 0;
 
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& key) const = 0;
     virtual void requestPlayer(const std::string& key, const std::string& nameSearch = "") = 0;

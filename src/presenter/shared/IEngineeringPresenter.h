@@ -2,7 +2,7 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// Behind the engineering bar, which shows what is being built, researched and repaired.
+// For the engineering bar, which shows what is being built, researched and repaired.
 class IEngineeringPresenter : public ICastovarPresenter {
 public:
     virtual const std::map<int, TransactionPtr>& transactions() const = 0;                        // by token

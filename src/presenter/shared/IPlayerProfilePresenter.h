@@ -13,11 +13,11 @@ public:
     virtual void addOnPlayerVOAddedListener(const Listener<PlayerVO&>& listener) = 0;
 
     virtual void allianceSendInvite(const std::string& key) = 0;
-    virtual void reportPlayer(const std::string& key) = 0;  // also blocks the player in the chat
+    virtual void reportPlayer(const std::string& key) = 0;  // also hides the player's lines in the chat
     virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
 
-    // These two cost palladium. A base can't move to another player's if it is under attack, or if one of the sectors
-    // is private.
+    // Renaming and moving cost palladium. The player's base moves next to that of another player of the same faction.
+    // It can't move during a battle, nor if one of the two sectors is private (hasSectorSplitTestCohort).
     virtual void renamePlayer(const std::string& name) = 0;
     virtual void relocateStarbase(const std::string& targetPlayer) = 0;
     virtual bool currentPlayerInABattle() const = 0;

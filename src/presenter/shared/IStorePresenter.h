@@ -19,7 +19,7 @@ public:
     // whether a purchase of the item hasn't been answered yet
     virtual bool awaits(const PrototypeVOPtr& item) const = 0;
 
-    // -1 milliseconds finishes the work at once.
+    // A negative number of milliseconds finishes the work at once.
     virtual void speedUpTransaction(const TransactionVO& transaction, int milliseconds, int price) = 0;
     virtual const std::map<int, TransactionPtr>& getTransactions() const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;

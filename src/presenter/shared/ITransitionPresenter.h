@@ -11,7 +11,7 @@ public:
     virtual void addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) = 0;
     virtual void sendEvents() = 0;  // sends the event that ends the old state, then the one that starts the new state
     virtual void transitionComplete() = 0;  // the new state has been loaded
-    virtual void arrived() = 0;             // the loading screen has gone
+    virtual void arrived() = 0;             // called when the loading screen has gone
     virtual void turnBack() = 0;            // called when the server hasn't answered for too long
     virtual void updateView() = 0;
 

@@ -9,7 +9,7 @@ struct WarfrontData;
 class IUIPresenter : public ICastovarPresenter {
 public:
     virtual void changeResolution() = 0;                      // called when the stage's size has changed
-    virtual const std::string& currentGameState() const = 0;  // type of the latest StateEvent
+    virtual const std::string& currentGameState() const = 0;  // the latest StateEvent that started or ended a place
 
     // The player's settings, which the server stores.
     virtual void toggleSFXMute() = 0;
@@ -26,7 +26,7 @@ public:
     virtual void fteNextStep() = 0;
     virtual void fteSkip() = 0;
 
-    // Places. In the chat, coordinates are divided by 100.
+    // Coordinates in the world. linkCoords() takes them divided by 100, as the chat shows them.
     virtual void gotoCoords(int x, int y, const std::string& sector) = 0;
     virtual void linkCoords(int x, int y) = 0;   // posts the place in the chat
     virtual void addBookmark(int x, int y) = 0;  // in the current sector

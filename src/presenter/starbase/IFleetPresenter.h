@@ -5,8 +5,8 @@
 // For the fleet dock and its list of ships.
 class IFleetPresenter : public ICastovarPresenter {
 public:
-    // The fleet and the hull classes that the player chose last. They are kept when the window closes. No class means
-    // all.
+    // The fleet and the hull classes that the player chose last. They are kept when the window closes. An empty list of
+    // classes means all ships.
     virtual const std::string& selectedFleetID() const = 0;
     virtual void setSelectedFleetID(const std::string& id) = 0;
     virtual const std::vector<std::string>& shipSelectionFilter() const = 0;
@@ -25,7 +25,7 @@ public:
     virtual void removeShipFromFleet(FleetVO& fleet, const std::string& shipID) = 0;
     virtual void changeFleetName(FleetVO& fleet, const std::string& name) = 0;
 
-    // also selects the first of these fleets, and shows it
+    // launches the fleets, selects the first of them, and shows it
     virtual void launchFleet(const std::vector<std::shared_ptr<FleetVO>>& fleets) = 0;
     virtual void gotoFleet(const FleetVO& fleet) = 0;  // shows the fleet: its battle, its sector, or its position there
     virtual void recallFleet(FleetVO& fleet) = 0;

@@ -18,7 +18,8 @@ public:
     virtual PrototypeVOPtr getBalancedContractFromFaction(const std::string& corporation) const = 0;
     virtual void requestContract(const std::string& contract, const std::string& corporation,
                                  std::function<void(bool signs)> answered) = 0;
-    // Sends terms that the player has chosen. With a gift (`bought`) the corporation accepts better ones.
+    // Sends terms that the player has chosen. With a gift (`bought`) the corporation accepts terms that are better for
+    // the player.
     virtual void negotiate(const TradeRouteVO& contract, bool bought, std::function<void(bool signs)> answered) = 0;
     virtual void cancelContract(const std::string& tradeRouteID) = 0;
     virtual TransactionPtr getTradeRouteTransaction(const std::string& tradeRouteID) const = 0;
