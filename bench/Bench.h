@@ -12,13 +12,14 @@ public:
     Bench(const char* name, void (*run)(Bench&));
 
     // Returns the median duration of each function in microseconds. In each round the functions take turns, so that
-    // other load on the machine slows them alike. `pause` runs after each of them and isn't measured. If it leaves the
-    // caches cold in some rounds but not in others, `part` = 0.25 gives steadier results than the median.
+    // other load on the machine slows them alike. `pause` runs after each function and isn't measured. If `pause`
+    // leaves the caches cold in some rounds but not in others, `part` = 0.25 (the first quartile) gives steadier
+    // results than the median.
     static std::vector<double> medians(int rounds, const std::vector<std::function<void()>>& works,
                                        const std::function<void()>& pause = {}, double part = 0.5);
 
-    // Fails if `time` is more than `most` times as long as `floor`, the least time for the same result, which is
-    // measured in the same run.
+    // Fails if `time` is more than `most` times as long as `floor`: the least time for the same result, measured in the
+    // same run. Both are microseconds.
     void ratio(const char* what, double time, double floor, double most);
     void limit(const char* what, double value, double most, const char* unit);
 

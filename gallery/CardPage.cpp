@@ -8,8 +8,7 @@ using namespace kit;
 
 namespace {
 
-// Ships in a GpuDisplay, which lies beneath all windows. The game shows its world in the same way if there is a
-// graphics card.
+// Ships in a GpuDisplay, which lies beneath all windows. The game shows its world in the same way.
 class World : public Container {
 public:
     World() {

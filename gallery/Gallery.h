@@ -3,7 +3,8 @@
 
 #include "gallery/Kit.h"
 
-// Shows one page at a time: a click on its name, or an arrow key, turns to it.
+// Shows one page at a time. A click on a page's name shows that page, the arrow keys Up and Down show the previous and
+// the next one.
 class Gallery : public Container {
 public:
     explicit Gallery(int page);

@@ -21,7 +21,7 @@ std::shared_ptr<TextField> capitals(const std::string& text, double size = 16, s
 // A line of small text beneath an exhibit.
 void caption(Container& parent, const std::string& text, double x, double y, double width = 0);
 
-// A frame with a title, which takes the upper HEAD units. Children are placed below it.
+// A frame with a title, which takes the upper HEAD units: place children below that.
 class Panel : public Container {
 public:
     Panel(const std::string& title, double width, double height);

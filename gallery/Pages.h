@@ -15,9 +15,10 @@ std::shared_ptr<Container> movementPage();
 std::shared_ptr<Container> soundPage();
 std::shared_ptr<Container> cardPage();
 
-// Pages with parts of the game need its files: gallery --page build/pack/page.json
+// Pages with parts of the game need the game's files:
+//     gallery --page build/pack/page.json
 void bindGame(Context& context);
-// calls `fill` when the game's files have been loaded
+// Calls `fill` when the game's files have been loaded.
 std::shared_ptr<Container> gamePage(void (*fill)(Container& page, Context& context));
 std::shared_ptr<Container> worldPage();
 std::shared_ptr<Container> kitPage();

@@ -40,7 +40,8 @@ public:
     void swapChildren(const DisplayObject& one, const DisplayObject& other);
     bool contains(const DisplayObject& object) const;  // at any depth; also true for the container itself
 
-    // Drawn beneath all children: drawing().fill(0x07111D, 0.8).rectangle(0, 0, 300, 200);
+    // The container's own shape, which is drawn beneath all children:
+    //     drawing().fill(0x07111D, 0.8).rectangle(0, 0, 300, 200);
     Shape& drawing();
 
     bool mouseChildren = true;  // if false, the container takes the pointer for all its children

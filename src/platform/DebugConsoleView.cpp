@@ -15,7 +15,7 @@ namespace {
 
 constexpr double MARGIN = 8;
 constexpr double LINE = 20;
-constexpr double NOTCH = 48;        // units per notch of the wheel
+constexpr double NOTCH = 48;        // units per unit of MouseEvent::delta, which is 3 for each notch of the wheel
 constexpr std::size_t SHOWN = 150;  // number of lines that can be scrolled to
 
 const char* colorOf(LogLevel level) {

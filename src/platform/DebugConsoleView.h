@@ -3,11 +3,12 @@
 
 class TextField;
 
-// The debug console's window, over the upper half of the stage. Typing its key shows and hides it. Enter runs the typed
-// line, names of commands are completed while typing, and the wheel scrolls the log.
+// The debug console's window, over the upper half of the stage. Typing the character `key` shows and hides the window,
+// unless another text field has the focus. Enter runs the typed line, names of commands are completed while typing, and
+// the wheel scrolls the log.
 class DebugConsoleView : public Container {
 public:
-    // `key` is one character, such as "§". `font` is that of the typed line.
+    // `key` is one character, such as "§". `font` is for the typed line, `logFont` for the log.
     explicit DebugConsoleView(const std::string& key, const std::string& font = "Open Sans",
                               const std::string& logFont = "Open Sans");
 

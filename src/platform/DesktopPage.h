@@ -2,15 +2,17 @@
 #include "platform/HostPage.h"
 
 // Stands in for the web page when the client runs as a program. Its settings file is a JSON object of "parameters"
-// (name to text) and "answers" (page function to its answer). If an answer is a list, the number with which the
-// function is called is the index into it. Functions for the folders of languages may have an object with an answer for
-// each language. Calls without an answer are logged.
+// (name to text) and "answers" (page function to its answer). If an answer is a list and the function is called with a
+// single number, this number is the index into the list. For functions whose names begin with
+// "Castovar.getLocalization", the answer may be an object with a value for each language. Calls without an answer are
+// logged.
 //
-// Some functions it performs by itself: it stores the language that the player has chosen and the guest's id, opens the
-// address where guests register, reports the battery's state, and restarts the client when the client asks for it.
+// DesktopPage performs some functions itself: it stores the player's language and the guest's id, opens trailers and
+// the address where guests register, restarts the client, and ends it when the player logs out. It reports the
+// battery's state through the callback "setBatteryStatus".
 class DesktopPage : public HostPage {
 public:
-    // Without a file there are no settings. Throws if the file is no such object.
+    // Without a file there are no settings. Throws if the file can't be read or isn't such an object.
     explicit DesktopPage(const std::string& file = "");
 
     bool available() const override { return true; }

@@ -19,7 +19,8 @@ struct DeviceMetrics {
     static std::string toString();
 
     static inline std::string PLATFORM = PlatformEnum::BROWSER;
-    // Size of the whole screen. Inches are rounded down.
+    // Size of the whole screen, or of the window if that is larger. "Pixels" are units of the stage. Inches are rounded
+    // down.
     static inline int MAX_HEIGHT_INCHES = 0;
     static inline int MAX_HEIGHT_PIXELS = 0;
     static inline int MAX_WIDTH_INCHES = 0;
@@ -29,7 +30,7 @@ struct DeviceMetrics {
     static inline int DPI = DENSITY_DEFAULT;
     static inline double SCALED_DENSITY = 1;
 
-    // Present size of the stage; on MOBILE that of the whole screen.
+    // Present size of the stage, in its units; on MOBILE that of the whole screen.
     static double WIDTH_PIXELS();
     static double HEIGHT_PIXELS();
     static double WIDTH_INCHES() { return WIDTH_PIXELS() / DPI; }

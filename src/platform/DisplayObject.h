@@ -53,7 +53,7 @@ public:
     }
 
     // The size in the parent's coordinates, which includes invisible children and whole text boxes. Setting it scales
-    // the object.
+    // the object; only a TextField changes its box instead.
     virtual double width() const;
     virtual double height() const;
     virtual void setWidth(double width);
@@ -65,13 +65,16 @@ public:
 
     bool visible() const { return _visible; }
     void setVisible(bool visible);
-    double alpha() const { return _alpha; }  // 0 to 1; larger values are stored, but drawn as 1
+    double alpha() const { return _alpha; }  // from 0 to 1; other values are stored, but drawn as the nearest of these
     void setAlpha(double alpha);
 
-    // Multiplies the colours of the object and its children; 0xFFFFFF leaves them as they are.
+    // Multiplies the colours of the object and its children; 0xFFFFFF leaves them as they are. Replaces the colour
+    // transform.
     void setTint(std::uint32_t color);
     std::uint32_t tint() const;
-    // Multiplies all channels alike and adds a colour: icon->setColorTransform(0.025, 0xC96BFF) paints it all violet.
+    // Multiplies red, green and blue by the same factor and adds a colour. Replaces the tint. This paints an icon
+    // violet:
+    //     icon->setColorTransform(0.025, 0xC96BFF);
     void setColorTransform(double factor, std::uint32_t offset);
     BlendMode blendMode() const { return _blendMode; }
     void setBlendMode(BlendMode mode);
@@ -79,17 +82,18 @@ public:
     const std::vector<Filter>& filters() const;
     void setFilters(std::vector<Filter> filters);
 
-    // Shows the object only where the mask is opaque. The mask itself is not drawn; it may have a parent or none.
+    // Multiplies the object's alpha by that of the mask, and hides the object outside the mask. The mask itself isn't
+    // drawn. A mask without a parent is placed in the coordinates of the object's parent. Null: no mask.
     void setMask(std::shared_ptr<DisplayObject> mask);
     const std::shared_ptr<DisplayObject>& mask() const;
 
-    // Shows only this part of the object's content, with its upper left corner at the object's position. The object's
-    // size is then that of the part.
+    // Shows only this part of the object's content, with the part's upper left corner at the object's position. The
+    // object's size is then that of the part. Empty: shows everything.
     void setScrollRect(const std::optional<Rectangle>& part);
     std::optional<Rectangle> scrollRect() const;
 
-    // Draws the object into a picture, and reuses that until something in the object changes. So its children fade as a
-    // whole, and it costs next to nothing while it rests.
+    // A cached object is drawn into a picture, which is reused until something in the object changes. So its children
+    // fade as a whole, and drawing it costs next to nothing while it rests.
     void setCached(bool cached);
 
     Container* parent() const;
@@ -98,8 +102,8 @@ public:
 
     Point toGlobal(Point own) const;
     Point toLocal(Point global) const;
-    // Whether the object covers that point of the stage. Fills of alpha 0 count, holes do not, and visibility is
-    // ignored.
+    // Whether the object covers that point of the stage. Fills of alpha 0 count; holes, invisible children and parts
+    // that the mask or the scroll rectangle cuts off don't. The object's own visibility is ignored.
     bool covers(Point global) const;
 
     std::string name;

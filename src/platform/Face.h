@@ -4,7 +4,7 @@
 // A service of the outside world that tests can replace, such as the network. The client uses the implementation that
 // was created last, as long as it exists.
 //     struct FakeNetwork : Network {…};
-//     FakeNetwork fake;  // from here on network() is this one
+//     FakeNetwork fake;  // from here on, network() returns `fake`
 template <class T>
 class Face {
 public:

@@ -4,7 +4,7 @@
 #include <vector>
 
 // An effect on an object's picture. Filters are applied in the order of their list:
-// frame->setFilters({Filter::innerGlow(0x5285F7)});
+//     frame->setFilters({Filter::innerGlow(0x5285F7)});
 struct Filter {
     enum Kind { GLOW, MATRIX };
 
@@ -26,11 +26,12 @@ struct Filter {
     bool inner = false;
     bool knockout = false;  // the glow alone, without the object
 
-    // Four rows (red, green, blue, alpha) of four factors and an offset from 0 to 255.
+    // Four rows (red, green, blue, alpha) of four factors and an offset, for which 255 is full colour. Of the alpha
+    // row, only the factor of alpha is used.
     std::array<double, 20> values{1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0};
 
     std::uint32_t apply(std::uint32_t color) const;  // the result of a MATRIX filter for an opaque colour
-    double margin(double scale) const;               // how far the glow reaches beyond the object, in pixels
+    double margin(double scale) const;               // how far a GLOW reaches beyond the object, in pixels; else 0
 };
 
 // Pixels are premultiplied, red in the lowest byte. `scale` is the number of pixels per unit of the filter's blur.

@@ -10,6 +10,6 @@ struct Bitmap::Filtered {
     double height = 0;
 
     Spot spot = {};
-    unsigned version = 0;  // the bitmap's _version at that time
+    unsigned version = 0;  // the bitmap's _version to which the filters were applied
     double margin = 0;
 };

@@ -22,7 +22,7 @@ struct Rectangle {
     bool empty() const { return width <= 0 || height <= 0; }
     bool operator==(const Rectangle&) const = default;
 
-    // The right and the bottom edge do not belong to it; rectangles that share an edge do not intersect.
+    // The right and the bottom edge don't belong to the rectangle; rectangles that share an edge don't intersect.
     bool contains(Point p) const { return p.x >= x && p.x < right() && p.y >= y && p.y < bottom(); }
     bool intersects(const Rectangle& other) const { return !intersection(other).empty(); }
     Rectangle intersection(const Rectangle& other) const;  // empty if they don't intersect

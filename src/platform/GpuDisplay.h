@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/Container.h"
 
-// A display tree of its own, beneath all windows, in which the game shows its world if there is a graphics card.
-// Without a card, driver() contains "software", and the game shows its world on the stage instead.
+// A display tree of its own, beneath all windows, in which the game shows its world. Without a graphics card, driver()
+// contains "software", and the game leaves out some layers of the sky.
 class GpuDisplay : public Object {
 public:
     GpuDisplay();

@@ -17,8 +17,9 @@ public:
     void setTexture(const std::shared_ptr<Texture>& texture, bool resize = true);
 
     // Nine-slice: `grid` is the middle cell, in pixels of the bitmap. The corners keep their size, the other cells are
-    // stretched to the given size, which is never below the bitmap's. Both stay for the next bitmaps if the grid fits
-    // them. Pictures of the library have their own grid: they only need the size.
+    // stretched so that the image has the size of setGridSize(), but at least the bitmap's. If another bitmap is set,
+    // grid and size stay as long as the grid fits that bitmap. Bitmaps with a grid of their own need only
+    // setGridSize().
     void setGrid(const std::optional<Rectangle>& grid);
     void setGridSize(double width, double height);
 

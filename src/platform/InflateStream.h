@@ -12,8 +12,8 @@ public:
     ~InflateStream();
     void reset();  // a new stream begins
 
-    // Unpacks a chunk and appends the result to `bytes`. False if the chunk is damaged or `bytes` exceeds `most`: the
-    // stream can't be used any more.
+    // Unpacks a chunk and appends the result to `bytes`. False if the chunk is damaged or `bytes` becomes longer than
+    // `most`: the stream can't be used any more until reset().
     bool add(std::span<const std::uint8_t> chunk, std::vector<std::uint8_t>& bytes, std::size_t most);
 
 private:

@@ -161,8 +161,8 @@ void Input::showCursor() {
     _cursor = hand ? Cursor::HAND : field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
 }
 
-// The object under the pointer that accepts a second click: one with `repeats`, or a selectable text, where it selects
-// a word.
+// The object under the pointer that accepts a second click: one with `repeats`, or a selectable text, in which the
+// second click selects a word. Null for none.
 std::shared_ptr<Interactive> Input::repeatingObject() const {
     for (const auto& object : over()) {
         auto text = dynamic_cast<const TextField*>(object.get());

@@ -40,7 +40,7 @@ public:
     Cursor cursor() const { return _cursor; }
 
     Point pointer{-1, -1};
-    bool rests() const { return _rests; }  // still at the place of the last left press
+    bool rests() const { return _rests; }  // whether the pointer is still at the place of the last left press
     bool strays() const { return _strays && _down; }
     bool ctrl = false;
     bool shift = false;
@@ -87,13 +87,13 @@ private:
     };
     std::optional<Click> _lastClick;  // empty after a dropped click: the next one counts as a first click
     std::optional<Point> _droppedAt;  // position of a dropped press, which may still become a drag
-    int _textClicks = 0;              // in a row, at the same place of a text
+    int _textClicks = 0;              // number of clicks in a row at the same place of a text
 
     // If another button appears where the player has just clicked, clicks on it are ignored for a second: they were
     // probably meant for the old one. Buttons with the same label count as the same.
     std::string _clickedLabel;                  // label of the button that the last click was meant for; empty: none
     std::weak_ptr<Interactive> _buttonAtClick;  // the button that is now at _pressedAt
-    std::string _labelAtClick;                  // its label when it appeared
+    std::string _labelAtClick;                  // label of _buttonAtClick when that button appeared
     double _labelChangedAt = 0;                 // value of _watched when another label appeared
     bool _strays = false;  // the last left press came just after the button there had changed or gone
 

@@ -42,7 +42,8 @@ struct KeyEvent : InputEvent {
     bool repeated = false;  // sent again because the key is still held
 };
 
-// Used like any other signal: button->click.add(on<&StoreView::refresh>(this));
+// Used like any other signal:
+//     button->click.add(on<&StoreView::refresh>(this));
 template <class E>
 class InputSignal : public Signal<E&> {
 public:

@@ -6,7 +6,8 @@
 // their container.
 class Interactive : public DisplayObject {
 public:
-    // In the order in which they are sent. A click is a press and a release on the same object.
+    // A click is a press and a release on the same object. The release sends mouseUp first, then click or
+    // releaseOutside.
     InputSignal<MouseEvent> mouseDown;
     InputSignal<MouseEvent> mouseUp;
     InputSignal<MouseEvent> click;
@@ -28,15 +29,15 @@ public:
     Signal<> focusIn;
     Signal<> focusOut;
 
-    bool mouseEnabled = true;  // if false, the pointer reaches the objects beneath
+    bool mouseEnabled = true;  // if false, the pointer reaches the objects beneath; children still take it
     bool handCursor = false;
-    // The second click of a double click counts, as on arrow buttons. Without this it is dropped: it would repeat the
-    // action, or hit a button that the first click has brought under the pointer.
+    // If true, the second click of a double click counts, as on arrow buttons. If false, that click is dropped: it
+    // would repeat the action, or hit a button that the first click has brought under the pointer.
     bool repeats = false;
 
-    // Uses the area of another object, instead of this object's own, to decide whether the pointer hits it. The other
-    // may have a parent or none, or be an ancestor. With an empty container only the children are hit. Null: the
-    // object's own area again.
+    // Uses the area of another object, instead of this object's own, to decide whether the pointer hits this object.
+    // `area` may have a parent or none, or be an ancestor. If it is an empty container, only the children of this
+    // object are hit. Null: the object's own area again.
     void setHitArea(const std::shared_ptr<DisplayObject>& area);
     // Whether a press there would hit the object or its children if nothing lay above them.
     bool takes(Point global) { return find(toLocal(global)); }

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-// Of any language: "Größe" gives "GRÖSSE".
+// Convert texts of any language: upperCase("Größe") gives "GRÖSSE".
 std::string upperCase(const std::string& text);
 std::string lowerCase(const std::string& text);
 // Cuts a text that is longer than so many bytes, without splitting a character.

@@ -14,8 +14,8 @@ namespace {
 const Logger theLog("Library");
 PerClient<std::vector<std::shared_ptr<const LibraryFile>>> files;
 
-// A picture of the library file that was added last. The map outlives the client, so a restarted one finds its pictures
-// unpacked.
+// A picture's entry in the last library file that has its name, and the unpacked bitmap. The map outlives the client,
+// so that a restarted client finds its pictures unpacked.
 struct Unpacked {
     std::shared_ptr<const LibraryFile> file;
     const LibraryFile::Picture* picture = nullptr;

@@ -25,7 +25,7 @@ public:
     struct Picture {
         int width = 0;
         int height = 0;
-        Bytes png;  // a PNG file: see Library::add
+        Bytes png;  // a PNG file, which Library unpacks
         std::optional<Grid> grid = {};
     };
     // One picture of a symbol, shown with its upper left corner at (x, y) of the symbol.

@@ -3,8 +3,9 @@
 
 #include "base/Value.h"
 
-// Values that the client keeps on this computer between two runs: LocalStore("playerID").set("playerid", "123"). Each
-// name is a file of its own, which other users can't read. A broken file counts as an empty one.
+// Values that the client keeps on this computer between two runs. Each store is a file of its own, which other users
+// can't read. A broken file counts as an empty one.
+//     LocalStore("playerID").set("playerid", "123");
 class LocalStore {
 public:
     explicit LocalStore(const std::string& name);

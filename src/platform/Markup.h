@@ -37,7 +37,7 @@ struct StyledText {
 // Accepts any text: unknown tags are left out, and a bare "&" or "<" stays as it is.
 StyledText parseMarkup(const std::string& markup, const StyleSheet* styles);
 
-// Escapes a text so that markup shows it unchanged, and the reverse.
+// withEntities() escapes a text so that markup shows it unchanged. withoutEntities() does the reverse.
 std::string withEntities(std::string_view text);
 std::string withoutEntities(const std::string& markup);
 

@@ -44,7 +44,8 @@ struct HttpRequest {
     std::string body = {};                                         // of a POST without fields
 };
 
-// network().load({.url = "https://…/login/guest", .post = true, .fields = {{"language", "en"}}});
+// Opens connections, and loads files from the client's folder or from servers:
+//     network().load({.url = "https://…/login/guest", .post = true, .fields = {{"language", "en"}}});
 class Network : public Face<Network> {
 public:
     virtual ~Network() = default;

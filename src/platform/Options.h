@@ -10,7 +10,7 @@ struct Options {
     double width = 1280;
     double height = 800;
     bool fits = true;    // no size was given: the window is made smaller if the screen needs that
-    double density = 0;  // pixels per unit; 0: chosen by the screen
+    double density = 0;  // pixels per unit; 0: depends on the screen's resolution
     std::string shot;    // file for a picture of the stage; empty for none
     double after = 5;    // seconds from the start to the picture
     double run = 0;      // seconds until the program ends by itself; 0: it doesn't

@@ -10,7 +10,7 @@ public:
     virtual void setVolume(double volume) = 0;  // 0 is silent, 1 is full; more than that counts as 1
     virtual void stop() = 0;                    // sends no signal
 
-    Signal<> onComplete;  // the sound has reached its end
+    Signal<> onComplete;  // the sound has reached its end after all repetitions, or can't be played after all
 };
 
 class Sound : public Object {

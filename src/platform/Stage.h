@@ -22,14 +22,16 @@ public:
     Signal<> frame;
     Signal<> frameEnd;  // sent after all listeners of `frame` have run
 
-    // The object that gets the keys first, such as a text field; null for none. The stage gets them in any case.
+    // The object that gets the keys first, such as a text field; null for none. Its parents and the stage get them
+    // afterwards, unless a listener stops the event.
     std::shared_ptr<Interactive> focus() const;
     void setFocus(const std::shared_ptr<Interactive>& object);
     bool tabChildren = true;  // the Tab key moves the focus to the next input field
-    // The container in which Tab looks for input fields; null: the stage.
+    // Returns the container in which Tab looks for the next input field after `input`. Null, or no function: the whole
+    // stage.
     std::function<std::shared_ptr<Container>(const DisplayObject& input)> tabWindow;
     Point mousePosition() const;
-    bool pointerRests() const;  // still at the place of the last left press
+    bool pointerRests() const;  // the pointer is still at the place of the last left press
     bool clickStrays() const;   // the present press was probably meant for a button that has just gone
     // All typed text, whichever object has the focus.
     Signal<const std::string&> textInput;

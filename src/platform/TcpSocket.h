@@ -12,5 +12,5 @@ public:
     Signal<const std::shared_ptr<Socket>&> onVisitor;
 };
 
-// Listens on the wanted port, or on any free one for 0. Throws if the port is taken.
+// Listens on the wanted port, or on any free one for 0. Throws if the port can't be used.
 std::shared_ptr<Door> openTcpDoor(int wanted);

@@ -23,8 +23,9 @@ public:
     void setShadow(double alpha);  // black, one unit below the letters
 
     void setText(const std::string& text);
-    // <font color="#5285F7" size="16" face="…">, <b>, <i>, <u>, <br>, <p align="center">, <span class="…">,
-    // <textformat leading="…" blockindent="…" rightmargin="…"> and <a href="event:TARGET">. Other tags are left out.
+    // Sets a text with markup: <font color="#5285F7" size="16" face="…">, <b>, <i>, <u>, <br>, <li>, <p
+    // align="center">, <span class="…">, <textformat leading="…" blockindent="…" rightmargin="…"> and <a
+    // href="event:TARGET">. <strong> and <em> are the same as <b> and <i>. Unknown tags are left out.
     void setHtml(const std::string& markup);
     // The styles by selector ("a:link", "a:hover", "p" or ".name"), for markup that is set afterwards.
     void setStyles(std::shared_ptr<const StyleSheet> styles);

@@ -42,7 +42,7 @@ public:
     struct Look {
         std::uint32_t color;
         const std::vector<Filter>* recolor;  // MATRIX filters for the colours of the letters; null: none
-        double room;                         // height for the lines: those that would be cut in half are left out
+        double room;  // height for the lines; all but the first are left out if more than a quarter of them lies below
     };
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const;
 
@@ -59,8 +59,8 @@ private:
         std::int64_t color;
         bool below;
     };
-    // Paragraphs with the same margins and alignment. Each section has a layout of its own, as Pango has only one value
-    // for a whole layout.
+    // Consecutive paragraphs with the same margins and alignment; long texts are divided further. Each section has a
+    // Pango layout of its own, because a layout has only one alignment and one width for all of its paragraphs.
     struct Section {
         PangoLayout* layout = nullptr;
         int begin = 0;

@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/Bitmap.h"
 
-// A whole bitmap, or a part of it: a frame of a sprite sheet. A trimmed frame is as large as its trim rectangle, and
-// its pixels stand at (-trim.x, -trim.y) in it.
+// A whole bitmap, or a part of it: a frame of a sprite sheet. A trimmed frame is as large as `trim`, and the pixels of
+// `region` begin at (-trim.x, -trim.y) in the frame.
 class Texture : public Object {
 public:
     explicit Texture(std::shared_ptr<Bitmap> bitmap)

@@ -14,8 +14,9 @@ double easeInOut(double time);
 
 // Animations in real time:
 //     Tween::to(*_window, 0.5, {.x = 340, .y = 200, .onComplete = whileAlive(this, [this] { arrived(); })});
-// A tween of 0 seconds is complete before the call returns. Tweens keep their object alive, so an object can't start
-// one in its constructor. If two tweens change the same property, the later one wins. A stopped tween never completes.
+// A tween of 0 seconds without a delay is complete before the call returns. to() and from() keep the object alive until
+// the tween ends, so an object can't call them for itself in its constructor. If two tweens change the same property,
+// the later one wins. A stopped tween never calls onComplete.
 struct Tween {
     enum Property { X, Y, ALPHA, SCALE_X, SCALE_Y, WIDTH, HEIGHT, ROTATION };
 
@@ -56,7 +57,7 @@ private:
 
 // The same animations in the time of the game's world: updateAll() advances them, so they pause together with the
 // world.
-//     TweenManual::number(*animation, 3, 0, 1, [animation](double alpha) { animation->alpha = alpha; });
+//     TweenManual::number(animation, 3, 0, 1, [&animation](double alpha) { animation.setAlpha(alpha); });
 struct TweenManual {
     static void to(DisplayObject& object, double seconds, Tween::Values values);
     static void from(DisplayObject& object, double seconds, Tween::Values values);
@@ -66,6 +67,7 @@ struct TweenManual {
     static void delayedCall(double seconds, std::function<void()> call);
 
     static void updateAll(double seconds);
-    static void killTweensOf(const Object& object, bool complete = false);  // complete: sets their final values first
+    // complete: sets their final values and calls onComplete
+    static void killTweensOf(const Object& object, bool complete = false);
     static void killAll();
 };

@@ -364,7 +364,7 @@ void Window::startTextInput() {
     if (::stage()._input->field() && !std::exchange(_impl->typing, true)) SDL_StartTextInput();
 }
 
-// Drops letters that wait to be handled.
+// Ends text input unless a text field has the focus, and drops letters that wait to be handled.
 void Window::stopTextInput() {
     if (::stage()._input->field()) return;
     if (std::exchange(_impl->typing, false))

@@ -16,7 +16,7 @@ public:
         double height = 800;
         bool fits = false;         // make the window smaller if the screen has no room for it
         Point smallest{807, 504};  // minimum for the player's resizing: below it the interface has no room
-        double density = 0;        // pixels per unit; 0: chosen by the screen
+        double density = 0;        // pixels per unit; 0: depends on the screen's resolution
         bool offscreen = false;
         Gpu gpu = Gpu::AUTO;  // ON and OFF change the name that driver() returns: see GpuDisplay
     };
@@ -29,8 +29,8 @@ public:
     // The main loop calls these four, in this order. handleInput() passes input to the stage; false once the player has
     // closed the window.
     bool handleInput();
-    // Sends the stage's frame event, advances the tweens, and draws the stage if anything has changed. Does nothing
-    // until the next frame is due.
+    // Sends the stage's frame event if that is due, advances the tweens, and draws the stage if anything has changed.
+    // Does nothing until the next frame is due: there are 60 a second, or 30 without a graphics card.
     void frame();
     // Milliseconds until frame() has something to do, but not more than `most`.
     double idle(double most) const;
