@@ -15,11 +15,12 @@ public:
     static std::uint32_t getFactionColor(std::string_view faction);
     static std::uint32_t getPlayerColor();        // of the signed-in player
     static std::uint32_t getPlayerBattleColor();  // of the faction for which the player fights in a battle
-    static std::uint32_t getLightColor(std::string_view faction);  // for its glows, force fields and shields
+    // for the faction's glows, ranges, force fields and shields
+    static std::uint32_t getLightColor(std::string_view faction);
     static std::uint32_t getFactionRangeColor(std::string_view faction);
 
     std::uint32_t getEntityColor(const Entity& entity, bool highlightOwn = true) const;
-    // The colour on the map. Bright colours are for the player's own things, and for bases that he may attack.
+    // The colour on the map. Callers set `bright` for the player's own things, and for enemy bases that he may attack.
     std::uint32_t getMapColor(const Entity& entity, bool bright = true) const;
 
 private:

@@ -26,7 +26,7 @@ public:
     // Moves a child to the attach point of its parent. The child's prototype is that attach point.
     void moveToAttachPoint(const Entity& parent, Entity& child, bool rotate = true) const;
 
-    static double isoCrunchAngle(double angle);  // the angle as it is drawn
+    static double isoCrunchAngle(double angle);  // the angle at which a heading on the flat plane is drawn
     static int headingFrame(double angle);       // index of the ship's picture with this heading
 
 private:

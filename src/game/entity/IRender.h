@@ -9,7 +9,7 @@ class Texture;
 struct Point;
 
 // The display object of an entity. RenderSystem creates it when the entity becomes visible, and removes it when the
-// entity is hidden.
+// entity is hidden. For an entity that is part of another one's picture, BaseFactory::createPart() creates it.
 class IRender {
 public:
     virtual ~IRender() = default;

@@ -16,7 +16,8 @@ public:
     const std::shared_ptr<Container>& sky() const { return _sky; }    // in screen units
     const std::shared_ptr<Container>& game() const { return _game; }  // in world units
 
-    // Direction: 1 sideways, 2 up and down, 3 both. The amplitudes (pixels) of simultaneous shakes add up.
+    // Direction: 1 sideways, 2 up and down, 3 both. The amplitudes (pixels) of simultaneous shakes add up, to 10 at
+    // most.
     void shake(double amplitude, int seconds, int speed, int direction);
     void update(double seconds);
 

@@ -10,12 +10,12 @@ struct DroneAttackData;
 struct Point;
 struct ProjectileAttackData;
 
-// Creates the shots of a battle. attackId() turns the id of a shot's record into that of its entity.
+// Creates the shots of a battle. The id of a shot's entity is attackId() of the id in the server's record.
 class AttackFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
 
-    // These return null if the weapon is unknown.
+    // The functions that return an entity return null if the weapon is unknown.
     EntityPtr createProjectile(const ProjectileAttackData& data, const Entity* source = nullptr);
     EntityPtr createBeam(const BeamAttackData& data);
     static void aim(Beam& beam, const BeamAttackData& data);

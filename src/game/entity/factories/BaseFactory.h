@@ -18,7 +18,9 @@ public:
     void destroyEntity(Entity& entity);  // removes the entity and its parts from the world
 
 protected:
-    // How an entity is drawn: createAnimation(*entity, {.label = "HealthBar", .offsetY = 40});
+    // How an entity is drawn, for example:
+    //
+    //     createAnimation(*entity, {.label = "HealthBar", .offsetY = 40});
     struct Look {
         std::string type = {};   // sprite pack; if empty, that of the entity's asset
         std::string label = {};  // frames in the pack; if empty, those of the asset
@@ -35,7 +37,7 @@ protected:
         bool visible = false;  // if false, GridSystem or the caller makes it visible
     };
 
-    // The new entity isn't in the world before addEntity(). If `id` is empty, it gets a unique one.
+    // Creates an entity, which the caller must add with addEntity(). If `id` is empty, the entity gets a unique one.
     EntityPtr createEntity(const std::string& id, const char* category, const std::string& asset,
                            PrototypePtr prototype = nullptr, const std::string& ownerID = "") const;
     static Position& createPosition(Entity& entity, double x, double y, int layer, double rotation = 0);
@@ -50,7 +52,7 @@ protected:
     EntityPtr createPart(Entity& parent, const std::string& asset, const Look& look, double x, double y,
                          int index = -1) const;
 
-    // Stretches a picture between two places.
+    // Stretches a picture between two places, and adds it to the world.
     EntityPtr createLine(const std::string& id, Point from, Point to, int layer,
                          const std::shared_ptr<Bitmap>& picture) const;
 

@@ -24,7 +24,7 @@ public:
     // The box in which the player selects ships. Creates it if `box` is null, otherwise changes its size.
     Mark showMultiShipSelection(Mark box, const Rectangle& area);
 
-    Mark createRange(Entity& building);  // null for an unarmed turret
+    Mark createRange(Entity& building);  // null for a turret without a weapon
     Mark createShipRange(Entity& ship);
     void clearRanges();
 

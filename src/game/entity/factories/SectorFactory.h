@@ -11,7 +11,7 @@ class SectorFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
 
-    EntityPtr create(const SectorEntityData& data);  // null for an unknown type
+    EntityPtr create(const SectorEntityData& data);  // null for an unknown type or an unknown ship
     EntityPtr createObjective(const SectorObjectiveData& data);
     EntityPtr createOutpost(const SectorEntityData& data);
 

@@ -29,7 +29,7 @@ public:
     EntityPtr createBoundingLine(Point from, Point to);
     EntityPtr createGridSquare(Point place);  // for the console's "showGrid"
 
-    void updateStarbaseBuilding(Entity& entity);  // draws it anew when its record has changed
+    void updateStarbaseBuilding(Entity& entity);  // redraws the building after its record has changed
     void destroyStarbaseItem(Entity& entity);
     void setBaseFaction(const std::string& faction) { _baseFaction = faction; }  // of the base in the battle
 

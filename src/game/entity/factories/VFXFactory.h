@@ -8,7 +8,7 @@ struct DebugLineData;
 struct Point;
 struct SectorBattleData;
 
-// Creates visual effects. Explosions and hits end by themselves; flames, glows and smoke must be removed by the caller.
+// Creates visual effects. Explosions and hits end by themselves; the caller must remove all others.
 class VFXFactory : public BaseFactory {
 public:
     void inject(Context& context) override;
@@ -17,13 +17,13 @@ public:
     void createExplosion(const Entity& destroyed);
     void createSectorExplosion(const Entity& destroyed);
 
-    // Shows where a shot has hit. As there are many hits, only some are shown, but all of heavy weapons.
+    // Shows where a shot has hit. As there are many hits, only every third is shown, but each hit of a heavy weapon.
     void createHit(const Entity* target, const Entity& attack, Point place, bool onShield = false);
 
     EntityPtr createAttackIcon(const std::shared_ptr<SectorBattleData>& battle);
 
-    // Effects at an attach point of a ship. The attach point is the effect's prototype, so that BattleUtils can move it
-    // with the ship. A marker shows where the attach point is, in a colour for its type.
+    // Effects at an attach point of a ship. The attach point is the effect's prototype, so that BattleUtils can move
+    // the effect with the ship. With `marker`, a small mark shows the attach point, in a colour for its type.
     EntityPtr createThruster(const Entity& ship, const PrototypePtr& attachPoint, bool visible = false,
                              bool marker = false);
     EntityPtr createMuzzle(const Entity& ship, const PrototypePtr& attachPoint, const IPrototype& weapon, int module);

@@ -20,7 +20,7 @@ struct Beam : Object {
     double maxRange = 0;
     double baseWidth = 256;     // width of its picture
     double strength = 0;        // 0 to 1: the beam grows to its full length
-    int visibleHitCounter = 0;  // updates until the next flash
+    int visibleHitCounter = 0;  // updates with a hit until the next flash
 };
 
 // A drone, which circles its target. The client decides when it fires.
@@ -61,7 +61,7 @@ struct Area : Object {
     double animTime = 0;
 };
 
-// The trail behind a missile: a segment for each tick.
+// The trail behind a missile. It grows by a segment with each tick, up to maxSegments.
 struct TrailFX : Object {
     std::size_t maxSegments = 0;
     std::uint32_t color = 0;

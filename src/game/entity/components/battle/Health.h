@@ -19,12 +19,12 @@ public:
     double percent() const { return double(_currentHealth) / _maxHealth; }  // 0 to 1
 
     double damageThreshold = -1;           // health from 0 to 1 below which a ship smokes
-    std::shared_ptr<Animation> animation;  // of its health bar; null while that isn't visible
+    std::shared_ptr<Animation> animation;  // of the entity's health bar; null while the bar isn't visible
 
 private:
     void updateRecord() const;
 
     int _currentHealth = 0;
     int _maxHealth = 1;
-    std::shared_ptr<BattleEntityVO> _entity;  // record that screens show
+    std::shared_ptr<BattleEntityVO> _entity;  // the entity's record in BattleModel, for screens
 };

@@ -10,8 +10,8 @@
 struct Ship : Object {
     std::vector<std::shared_ptr<Entity>> attachments;    // flames of its engines, glows of its charging guns
     std::vector<std::shared_ptr<Entity>> damageEffects;  // smoke
-    std::array<Point, 3> samples;                        // latest positions from the server, the newest first
-    int lastSample = 0;                                  // tick of the newest position
+    std::array<Point, 3> samples;  // positions from the server, one every three ticks, the newest first
+    int lastSample = 0;            // tick at which the newest sample was taken
     double accelThreshold = 0.1;
     bool thrustersBack = false;  // the rear engines burn
 };
@@ -25,14 +25,15 @@ struct Modules : Object {
     std::map<std::string, Module> byAttachPoint;
     SlotModules bySlot;
     std::map<int, int> moduleStates;               // by index; 1: charging, 2: firing
-    std::map<int, PrototypePtr> activatedModules;  // by index; those that the player switches on
+    std::map<int, PrototypePtr> activatedModules;  // by index; modules that the player can switch on
 
     const Module* getModuleByAttachPoint(const std::string& attachPoint) const {
         auto found = byAttachPoint.find(attachPoint);
         return found == byAttachPoint.end() ? nullptr : &found->second;
     }
 
-    // After it was switched on, a module needs some time until it can be used again. Times are in milliseconds.
+    // After a module was switched on, it can't be used again for its reload time. isActive() tells whether it can be
+    // used now. Times are in milliseconds.
     void activateModule(int index);
     double getModuleReloadTime(int index) const;
     double moduleCooldownTimeRemaining(int index) const;
@@ -42,7 +43,7 @@ private:
     std::map<int, std::int64_t> _activated;  // times when modules were last switched on, by index
 };
 
-// Debuffs on a ship or building, the oldest first: the asset of each kind, and how often it has been applied.
+// Debuffs on a ship or building, the oldest first: each kind's asset, and how often the debuff has been applied.
 struct DebuffTray : Object {
     std::vector<std::pair<std::string, int>> stacks;
 };

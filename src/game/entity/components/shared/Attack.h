@@ -10,8 +10,8 @@ struct Attack : Object {
     std::string targetID;  // empty for none
 
     // In a sector.
-    std::shared_ptr<SectorBattleData> battle;  // the battle in which it is, or which this icon marks
+    std::shared_ptr<SectorBattleData> battle;  // the battle in which the entity is, or which this icon marks
     bool inBattle = false;
-    std::string battleServerAddress;  // of its latest battle
+    std::string battleServerAddress;  // of the entity's latest battle
     bool bubbled = false;             // protected from attacks
 };

@@ -10,7 +10,7 @@ public:
     PrototypePtr prototypeVO;      // its hull, building or weapon
     std::string ownerID;           // empty if it belongs to nobody
     int level = 0;                 // of a fleet; for bases in a sector, 1 to 5 for the size of their picture
-    int baseLevel = 0;             // for bases in a sector: level that their name shows
+    int baseLevel = 0;             // for bases in a sector: the base's own level, not its owner's
     int baseRatingTech = 0;        // for bases in a sector
     std::string waypointType;      // kind of a mission's objective ("scan"); empty for other entities
     int maxPlayersPerFaction = 0;  // how many of each faction may join a battle here; 0 for any number

@@ -48,7 +48,8 @@ public:
     Point delta;
     Point target;
 
-    // The end of a straight movement. For ships in battle, the place to which the player has sent them.
+    // The end of a straight movement. For the player's ships and fleets, the place to which he has sent them, even
+    // before the server follows the order.
     Point destination;
 
 private:

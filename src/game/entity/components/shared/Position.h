@@ -5,7 +5,7 @@
 #include "platform/Geometry.h"
 
 // Where an entity is in the world, which way it faces, and in which order it is drawn. Linked entities move and turn
-// with it.
+// with this one.
 class Position : public Object {
 public:
     ~Position() override;
@@ -22,7 +22,7 @@ public:
     void setRotation(double rotation);
     bool ignoreRotation = false;
 
-    // The heading to which it turns, the shorter way round.
+    // The heading to which the entity turns, the shorter way round.
     double targetRotation() const { return _startRotation + _rotationDelta; }
     void setTargetRotation(double rotation);
     // `share` of the turn is done, 0 to 1

@@ -11,7 +11,7 @@ struct EventComponent : Object {};  // a timed event has brought it into the sec
 struct Mission : Object {};         // target of a mission
 struct Shown : Object {};           // it has a display object; RenderSystem adds and removes this
 
-// The player can select it.
+// The player can click the entity. `selected` is used in battles only.
 struct Interactable : Object {
     bool selected = false;
 };

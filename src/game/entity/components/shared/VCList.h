@@ -11,12 +11,13 @@ public:
     void init(std::vector<std::string> names) { _names = std::move(names); }
     void destroy() override;
 
-    void addComponentType(const std::string& name);  // recreates a part that exists already
+    void addComponentType(const std::string& name);  // if the part exists already, it is recreated
     void removeComponentType(const std::string& name);
     bool hasComponentType(const std::string& name) const;
     const std::vector<std::string>& names() const { return _names; }
 
-    // VCSystem sets these while the entity is visible, to learn of each change.
+    // VCSystem sets these callbacks while the entity is visible. They are called for each part that is added or
+    // removed.
     using Callback = Listener<Entity&, const std::string&>;
     void addCallbacks(const Callback& add, const Callback& remove, Entity& entity);
     void removeCallbacks();

@@ -1,7 +1,7 @@
 #pragma once
 #include "model/starbase/BuildingVO.h"
 
-// What buildings stand on: a piece of the base, or the foot of a pylon.
+// A piece of the base on which buildings stand, or the foot of a pylon.
 struct Platform : Object {
     std::shared_ptr<BuildingVO> buildingVO;
 };

@@ -17,7 +17,8 @@ public:
 
     // 0 to 1; 1 if this player has nothing in the battle
     double getTotalHealthByPlayer(const std::string& ownerID) const;
-    void countLost(const std::string& ownerID, int maxHealth);  // a ship that was destroyed before the player came
+    // for a ship that was destroyed before the client joined
+    void countLost(const std::string& ownerID, int maxHealth);
 
 private:
     void onHealthNodeAdded(HealthNode& node);
@@ -28,7 +29,7 @@ private:
     void onShieldEnabled(ShieldNode& node, bool enabled);
     void onShieldStrength(ShieldNode& node);
 
-    // Destroyed ships and buildings still count in maxHealth.
+    // The health of a player's ships and buildings, except pylons. Destroyed ones still count in maxHealth.
     struct Total {
         double currentHealth = 0;
         double maxHealth = 1;

@@ -23,7 +23,7 @@ public:
     void removeFromGame(Game& game) override;
     void update(double seconds) override;
 
-    void init();  // call it when the battle can be seen: selects all ships of the player
+    void init();  // called when the battle's entities exist: selects all ships and turrets of the player
 
     void selectOwnedShipByID(const std::string& id) override;
     std::shared_ptr<FleetVO> fleet() const override { return _fleet; }
@@ -35,7 +35,7 @@ protected:
     bool onDrag(Point from, Point to) override;
     void onRelease() override;
     void onKey(int key) override;
-    bool hearsDigits() const override { return true; }  // for groups
+    bool hearsDigits() const override { return true; }  // digits select groups of ships
     bool hearsKeys() const override;
 
 private:

@@ -11,8 +11,8 @@ class IPrototype;
 class ISectorPresenter;
 class IStarbasePresenter;
 
-// The interface for presenters to the system that handles the player's actions in the world. Outside the sector, for
-// example, game.getSystem<ISectorInteractSystem>() returns null. Places are in world units.
+// The interface through which presenters use the system for the player's actions in the world. Each place has its own
+// system: outside a sector, Game::getSystem<ISectorInteractSystem>() returns null. Places are in world units.
 class IInteractSystem {
 public:
     virtual ~IInteractSystem() = default;
@@ -27,7 +27,7 @@ public:
     virtual void setPresenter(IStarbasePresenter* presenter) = 0;
     virtual void buildFromPrototype(const std::shared_ptr<IPrototype>& building, int purchaseType) = 0;
     virtual void moveSelected() = 0;
-    virtual void updateRanges() = 0;  // call it when a building has changed
+    virtual void updateRanges() = 0;  // must be called when a building has changed
 };
 
 class ISectorInteractSystem : public virtual IInteractSystem {
@@ -36,7 +36,7 @@ public:
     virtual std::shared_ptr<Entity> selected() const = 0;  // the player's selected fleet; null for none
     virtual std::shared_ptr<Entity> selectedEnemy() const = 0;
     virtual void selectEntity(const std::shared_ptr<Entity>& entity, bool jump = true) = 0;
-    virtual void awaitFleet(const std::string& id) = 0;  // selects the fleet as soon as it appears
+    virtual void awaitFleet(const std::string& id) = 0;  // selects a launched fleet when it appears
     virtual void removeTargetSelection() = 0;
     virtual std::vector<std::shared_ptr<Entity>> missionEntities() const = 0;
     virtual void addSelectionChangeListener(const Listener<Entity*>& listener) = 0;
@@ -46,6 +46,7 @@ public:
 class IBattleInteractSystem : public virtual IInteractSystem {
 public:
     virtual void selectOwnedShipByID(const std::string& id) = 0;
-    virtual std::shared_ptr<FleetVO> fleet() const = 0;  // the player's fleet whose ships are selected
+    // The player's fleet to which keys for slots and groups refer; null if he has none in this battle.
+    virtual std::shared_ptr<FleetVO> fleet() const = 0;
     virtual void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;
 };

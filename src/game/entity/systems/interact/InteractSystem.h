@@ -33,8 +33,8 @@ public:
     void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
-    // Returns the selectable entities that take up the ground at this point, the nearest first. If there are none but
-    // platforms, the topmost entity whose picture is there counts, too.
+    // Returns the selectable entities that take up the ground at this point, the nearest first. If only platforms or
+    // nothing take it up, the topmost entity whose picture is there counts, too.
     std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
     // Makes the training wait for an action in the world, or for a click on `target`. Until then the player can't drag
     // the view.
@@ -44,7 +44,7 @@ public:
     }
 
 protected:
-    virtual void onClick(Point) {}  // a point of the stage, as in the next functions
+    virtual void onClick(Point) {}  // a point of the stage, as in onMove() and onDrag()
     virtual void onMove(Point) {}   // also while no button is pressed
     bool follows() const { return !_followed.expired(); }
     virtual bool onDrag(Point, Point) { return false; }  // from, to; returns true if this must not move the view
@@ -60,7 +60,7 @@ protected:
     using enum KeyboardKey::Code;
 
     static constexpr double THRESHOLD = 5;  // pixels by which the pointer may move during a click
-    bool _ctrl = false;                     // Ctrl and Shift as of the latest click, drag or key
+    bool _ctrl = false;                     // whether Ctrl and Shift were held at the latest pointer or key event
     bool _shift = false;
     double _minZoom = 0.5;
     double _maxZoom = 1.2;

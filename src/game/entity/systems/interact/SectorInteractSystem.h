@@ -70,6 +70,6 @@ private:
     Mark _routeLine;
     std::string _awaitedFleet;  // id of a fleet that has just been launched; empty for none
     double _launchTimeout = 0;  // seconds until the wait for that fleet ends, as the server may have refused
-    // seconds until the wait for the server ends, by the id of the fleet that was sent
+    // seconds until an order that the server hasn't followed is given up, by the id of the fleet that was sent
     std::map<std::string, double> _orderTimeouts;
 };

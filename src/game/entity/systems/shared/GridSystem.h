@@ -14,7 +14,7 @@ class ServerController;
 class GridSystem : public System {
 public:
     static constexpr int CELL_SIZE = 500;
-    static constexpr int QUADRANT_RADIUS = 3;  // cells round the focus that the minimap shows
+    static constexpr int QUADRANT_RADIUS = 3;  // cells on each side of the view's focus that the minimap shows
     static constexpr double quadrantSize() { return QUADRANT_RADIUS * 2 * CELL_SIZE; }
 
     // For the minimap: entities that enter or leave the grid, and movements of the view.
@@ -28,7 +28,7 @@ public:
     void update(double seconds) override;
 
     const std::vector<GridNode*>& getEntitiesAt(double x, double y) const;
-    void forceGridCheck(Entity& entity);  // updates its cells at once
+    void forceGridCheck(Entity& entity);  // updates the entity's cells at once
 
 private:
     using Cells = Grid::Cells;

@@ -19,7 +19,8 @@ public:
     void findPylonConnections();
     void positionPylonBase(Entity& pylon);
 
-    // Shows shield bubbles around the buildings within reach of the shield generators, or of one generator only.
+    // Shows shield bubbles around the buildings within reach of the shield generators, or of `generator` only. Hides
+    // the other bubbles; with `hideAll`, all.
     void showShields(bool hideAll = false, const Entity* generator = nullptr);
 
 private:

@@ -6,7 +6,7 @@ class Animation;
 // Lets an idle turret look around: it turns to a random heading, rests, and turns again.
 class TurretFSM : public FSM {
 public:
-    std::weak_ptr<Animation> animation;  // of the turret's head; null while that isn't visible
+    std::weak_ptr<Animation> animation;  // of the turret's head; null while the head isn't visible
 
     bool advanceState(Entity& entity) override;
 
