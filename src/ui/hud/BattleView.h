@@ -33,7 +33,7 @@ private:
     void setMinimized(bool minimized);
 
     std::shared_ptr<FleetVO> _fleet;
-    std::shared_ptr<Widget> _panel;  // slides down until only its head is seen
+    std::shared_ptr<Widget> _panel;  // when minimized, the panel slides down until only its head is visible
     std::shared_ptr<BitmapButton> _minimize, _maximize;
     std::shared_ptr<Label> _name;
     std::shared_ptr<Formation> _formation;

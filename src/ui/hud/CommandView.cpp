@@ -234,7 +234,7 @@ void CommandView::showTrade() {
 void CommandView::openTrade(int slot) {
     if (!_trade[std::size_t(slot)].lock->visible()) return void(showView<TradeRouteOverviewView>());
     PrototypePtr building = _presenter->getBuildingVOByClass(TypeEnum::SURVEILLANCE);
-    // if it isn't built yet, it can only be ordered in the starbase
+    // a building that the base doesn't have yet can only be ordered in the starbase
     if (!building && application->STATE == StateEvent::GAME_STARBASE)
         building = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(TypeEnum::SURVEILLANCE, 1);
     if (building) showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
@@ -272,7 +272,7 @@ void CommandView::keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out) {
         if (std::ranges::find(_fleetsByRow, fleet->id) == _fleetsByRow.end()) _fleetsByRow.push_back(fleet->id);
 }
 
-// Shows a row for each fleet in space, the last one to depart on top. If there are any, one of them is always
+// Shows a row for each fleet in space, the last one to depart on top. If any fleets are in space, one of them is always
 // highlighted.
 void CommandView::showFleets() {
     std::vector<std::shared_ptr<FleetVO>> out;

@@ -31,7 +31,7 @@ private:
     void tick();
 
     std::shared_ptr<ITradePresenter> _tradePresenter;
-    std::shared_ptr<Widget> _panel;  // slides down until only its tabs are seen
+    std::shared_ptr<Widget> _panel;  // when minimized, the panel slides down until only its tabs are visible
     std::shared_ptr<TabComponent> _tabs;
     std::shared_ptr<BitmapButton> _minimize, _maximize;
     std::shared_ptr<Widget> _resourcesTab, _fleetsTab, _fleetButtons, _fleetDetails;

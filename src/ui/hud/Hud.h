@@ -11,9 +11,9 @@
 // left his alliance or was removed from it, also clears what CurrentUser holds of the alliance.
 const char* hearOfAlliance(int result);
 
-// The base of the panels around the world. They are laid out for a stage of 1280 x 800: on a smaller one they shrink,
-// on a larger one they keep their size. By default a panel stays open when the player moves between starbase, sector
-// and battle.
+// The base of the panels around the world. They are laid out for a stage of 1280 x 800: on a smaller one they shrink
+// (at most to 63 %), on a larger one they keep their size. By default a panel stays open when the player moves between
+// starbase, sector and battle.
 template <class Interface>
 class HudView : public PresentedView<Interface> {
 public:
@@ -52,7 +52,7 @@ protected:
         return pressed ? this : found;
     }
 
-    // Shows a notice about the player's alliance. StarbaseView and SectorView listen with it.
+    // Shows a notice about the player's alliance. StarbaseView and SectorView register this function as a listener.
     void onAllianceMessage(int result) {
         const char* told = hearOfAlliance(result);
         if (*told) this->showToast(ToastEnum::ALLIANCE, nullptr, {told});

@@ -7,7 +7,7 @@ class Amounts : public Widget {
 public:
     Amounts(const Rectangle& box, int columns, const std::string& symbols, const Look& look = Look::VALUE);
     void show(const Resources& amounts, std::uint32_t color);
-    Label& operator[](std::size_t i) { return *_texts[i]; }  // index as in Resources::ALL
+    Label& operator[](std::size_t i) { return *_texts[i]; }  // the label of one amount; index as in Resources::ALL
 
 private:
     std::vector<std::shared_ptr<Label>> _texts;

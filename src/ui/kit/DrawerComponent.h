@@ -9,7 +9,7 @@ public:
     // coordinates start at the edge from which the drawer opens; for drawers that open to the left or upwards they are
     // negative
     Widget& content() { return *_content; }
-    void setLength(double length);  // length of the whole open drawer; if it is open, it slides to the new length
+    void setLength(double length);  // length of the drawer when it is open; an open drawer slides to the new length
     void maximize();                // opens without sliding
     void open() { slide(_most); }
     void close() { slide(CLOSED); }

@@ -15,8 +15,8 @@ public:
     // Call forget() when the text has been sent or discarded.
     void remember(const std::string& purpose);
     void forget();
-    Action onEnter;                                                     // in a field with several lines: Ctrl and Enter
-    Action onLeave;                                                     // the field has lost the focus
+    Action onEnter;  // called on Enter, or on Ctrl and Enter in a field with several lines
+    Action onLeave;  // called when the field has lost the focus
     const std::shared_ptr<TextField>& field() const { return _field; }  // for its signals, focus and allowed characters
 
 private:

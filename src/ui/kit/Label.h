@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/TextField.h"
 
-// The style of a text: Look::H4, or a variation of it: Look::H4.left().in(Look::GOLD).
+// The style of a text, for example Look::H4, or a variation such as Look::H4.left().in(Look::GOLD).
 struct Look {
     enum class Font { HEADING, TEXT };  // font families: Application::HEADING_FONT and TEXT_FONT
 

@@ -97,7 +97,7 @@ void ScrollList::show(int rows, MakeRow make) {
 }
 
 // Creates the visible rows. Rows less than a window's height away are kept, so that scrolling back finds them
-// unchanged. So is the row that contains the focused text field.
+// unchanged. The row that contains the focused text field is always kept.
 void ScrollList::seen(double from, double to) {
     const int end = std::min(_count, int(to / _step) + 1), near = int((to - from) / _step) + 1;
     for (int i = int(from / _step); i < end; ++i)

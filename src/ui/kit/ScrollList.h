@@ -15,7 +15,7 @@ public:
     bool scrolls() const { return _height > _box.height; }  // whether the content is higher than the window
     void wheel(MouseEvent& event);
     // Whether the end of the content is in view. Views that add lines to a log check this first: if the end was in
-    // view, they call scrollTo(INFINITY) afterwards, so that the new end is.
+    // view, they call scrollTo(INFINITY) afterwards, so that the new end is in view, too.
     bool atEnd() const { return _at >= _height - _box.height; }
 
 protected:

@@ -23,7 +23,8 @@ TabComponent::TabComponent(const Rectangle& box, const std::vector<Tab>& tabs, C
     }));
     double x = 0;
     for (const Tab& tab : tabs) {
-        // The first tab is a little wider: its bright edge lies beneath the next tab, which has its own.
+        // The first tab is a little wider: its bright right edge lies beneath the next tab, which has an edge of its
+        // own.
         bool first = _tabs.empty();
         _tabs.push_back(_choice->add(first ? ButtonEnum::HEADER_NOTCHED : ButtonEnum::HEADER,
                                      {x, 0, tab.width + (first ? 4 : 0), HEAD}));

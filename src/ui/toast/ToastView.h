@@ -14,7 +14,7 @@ public:
     void showBanner(const std::string& path);  // a picture of full width below the title
     std::shared_ptr<Label> title(std::uint32_t color, const std::string& key = "");
     std::shared_ptr<Label> message(const std::string& key = "");
-    std::string sound;  // name of the sound that is played when the notice appears; empty for none
+    std::string sound;  // URL of the sound that is played when the notice appears; empty for none
 
 private:
     void init() override;

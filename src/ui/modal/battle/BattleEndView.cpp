@@ -157,8 +157,8 @@ bool BattleEndView::canFindBlueprint() const {
     return !blueprintProtoName.empty() || (_won && _chances->getAvailableRerollById(battleID));
 }
 
-// Whether a part of the window is about blueprints. For spectators and recordings it isn't: then the loot takes the
-// whole width.
+// Whether a part of the window is about blueprints. Spectators and viewers of recordings don't see this part: for them
+// the loot takes the whole width.
 bool BattleEndView::showsBlueprint() const {
     return canFindBlueprint() || !_noBlueprintReason.empty();
 }

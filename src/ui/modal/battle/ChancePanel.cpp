@@ -151,8 +151,7 @@ void ChancePanel::showActions() {
     else if (!_owned || !_owned->complete())
         _content->tooltip(*addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")),
                                      [=, this] {
-                                         // called before the purchase, so that the panel shows the present parts until
-                                         // the result arrives
+                                         // first, so that the panel shows the present parts until the result comes
                                          awaitResult();
                                          _presenter->purchaseReroll(_offer->battleKey, _blueprint, answered);
                                      }),

@@ -6,7 +6,7 @@
 
 class ChancePanel;
 
-// The offers of the last battles in one list: scans of wrecks and exchanges of blueprints. New ones are added at the
+// The offers of the last battles in one list: scans of wrecks and exchanges of blueprints. New offers are added at the
 // end.
 class GameOfChanceListView : public PresentedView<IGameOfChancePresenter> {
     void init() override;

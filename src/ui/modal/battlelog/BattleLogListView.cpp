@@ -16,7 +16,7 @@
 
 namespace {
 
-// A battle's result from the player's point of view. If he took no part, it is that of the first winner.
+// A battle's result from the player's point of view. If he took no part, the result is that of the first winner.
 struct Result {
     const BattleLogPlayerInfoVO* own = nullptr;
     const BattleLogPlayerInfoVO* other = nullptr;

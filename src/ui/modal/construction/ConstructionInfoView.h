@@ -25,7 +25,7 @@ private:
         std::shared_ptr<const BlueprintVO> unfinished = {};
 
         bool operator==(const Plan&) const = default;
-        bool isForSame(const Plan& other) const {  // whether both offer the same for the same item
+        bool isForSame(const Plan& other) const {  // whether both plans offer the same order for the same item
             return item == other.item && order == other.order && shown == other.shown && unfinished == other.unfinished;
         }
     };

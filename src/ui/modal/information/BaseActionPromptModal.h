@@ -2,7 +2,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IUIPresenter.h"
 
-// Suggests construction, research and trade to a player who has come back.
+// Suggests construction, research and trade to an inexperienced player who has entered his base.
 class BaseActionPromptModal : public PresentedView<IUIPresenter> {
 public:
     static constexpr unsigned BUILD_ACTION = 1, TRADE_ACTION = 2, RESEARCH_WEAPONS_ACTION = 4,

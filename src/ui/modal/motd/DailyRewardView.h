@@ -22,5 +22,6 @@ private:
     void showBlueprint();
 
     std::shared_ptr<Widget> _blueprint;
-    bool _bought = false;  // whether the player has bought the missing parts
+    // whether the player has bought the missing parts; false again if the server refuses the purchase
+    bool _bought = false;
 };

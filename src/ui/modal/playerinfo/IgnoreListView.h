@@ -3,7 +3,7 @@
 #include "pavrel/View.h"
 #include "presenter/shared/IChatPresenter.h"
 
-// The list of blocked players. Each appears as soon as the server has sent his name.
+// The list of blocked players. Each player appears as soon as the server has sent his name.
 class IgnoreListView : public PresentedView<IChatPresenter> {
     void init() override;
     void onPlayer(PlayerVO& player);

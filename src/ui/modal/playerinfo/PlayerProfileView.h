@@ -29,8 +29,9 @@ private:
     std::shared_ptr<IAlliancePresenter> _alliances;
     std::shared_ptr<PlayerVO> _player;  // null until the server has sent the profile
     std::shared_ptr<Widget> _page;
-    bool _invited = false, _reported = false;  // already done: a text replaces the button
-    bool _offersMove = false;                  // whether the window offers to move the base next to this player's
+    // whether the player has been invited or reported from this window: then a text replaces the button
+    bool _invited = false, _reported = false;
+    bool _offersMove = false;  // whether the window offers to move the base next to this player's
 };
 
 void openProfile(const std::string& player);  // `player` is an id

@@ -10,8 +10,8 @@ class ResourceComponent;
 class StatBar;
 struct PurchaseVO;
 
-// Designs a new ship or the refit of an existing one, and orders it. While the yard is working, shows the ship on which
-// it works.
+// Designs a new ship or the refit of an existing one, and orders it. If the window is opened without a ship while the
+// yard is working, it shows the ship on which the yard works.
 class ShipyardView : public PresentedView<IShipyardPresenter> {
 public:
     void refitShip(const ShipVO& ship);  // call it before the window is shown
