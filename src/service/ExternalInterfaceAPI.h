@@ -57,7 +57,8 @@ struct ExternalInterfaceAPI {
     static void showTrailer(const std::string& address);
     static void openWallet();  // opens the page on which the player connects a wallet
 
-    // These three restart the client after this turn of the loop.
+    // These three end the client after this turn of the loop. reload() and refresh() then start a new one; logOut()
+    // leaves the game, or leads to the page's login.
     static void reload();
     static void refresh();
     static void logOut();

@@ -15,7 +15,7 @@ class AchievementModel : public Model {
 public:
     using Achievements = std::map<std::string, std::shared_ptr<AchievementVO>>;  // by key
     using Scores = std::map<std::string, double>;                                // by score key
-    using MissionTimes = std::map<int, int>;  // best time by number of the simulation
+    using MissionTimes = std::map<int, int>;                                     // best times by instancedMissionID
 
     void addData(const StarbaseAchievementsResponse& response);
     void addAllScoreData(const StarbaseAllScoresResponse& response);

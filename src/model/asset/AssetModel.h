@@ -23,7 +23,7 @@ public:
     void removeGameAssetData(const std::string& name);
 
     std::shared_ptr<AssetVO> getEntityData(const std::string& name) const;
-    // the record's asset for screens (uiAsset)
+    // Returns the record named by uiAsset(), or by asset() if that is empty.
     std::shared_ptr<AssetVO> getEntityData(const IPrototype& record) const {
         std::string name = record.uiAsset();
         return getEntityData(name.empty() ? record.asset() : name);
@@ -63,7 +63,7 @@ private:
     std::vector<std::shared_ptr<const PrototypeVO>> _audioProtos;
     std::unordered_map<std::string, Entry> _cache;
     SpritePacks _spritePacks;
-    // by URL; they exist as long as a pack uses them
+    // sheets by URL; each exists as long as a pack uses it
     std::unordered_map<std::string, std::weak_ptr<SpriteSheet>> _spriteSheets;
 };
 

@@ -14,7 +14,7 @@ public:
     ChatModel();
 
     static const ChatChannelVO* getChannelFromId(int id);    // ChatChannelEnum; null for an unknown id
-    static int getChannelIdFromName(std::string_view name);  // also in the player's language; -1 for an unknown name
+    static int getChannelIdFromName(std::string_view name);  // in lower case, English or translated; -1 if unknown
     static unsigned getChannelColorFromId(int id);
     static void updateChannelColor(int id, unsigned color);  // only affects records that are created afterwards
     void addChannel(int id, bool active = false);            // replaces an existing record

@@ -36,7 +36,7 @@ public:
 private:
     const Value& value(std::string_view field) const { return prototype->getUnsafeValue(field); }
 
-    Countdown _begin, _end;  // _begin counts only for an event that was made as an upcoming one
+    Countdown _begin, _end;  // _begin is only valid if the event was created as an upcoming one
 };
 
 using EventVOPtr = std::shared_ptr<EventVO>;

@@ -44,7 +44,7 @@ public:
     // Computes the combined stats again. Must be called after a ship of the fleet has changed.
     void updateFleetStats();
     int numOfShips() const { return _numOfShips; }
-    double sectorSpeed() const { return _sectorSpeed; }      // that of the slowest ship
+    double sectorSpeed() const { return _sectorSpeed; }      // speed of the slowest ship
     double currentHealth() const { return _currentHealth; }  // mean of the ships, 0 to 1
     void setCurrentHealth(double health) { _currentHealth = health; }
     double healthAmount() const { return _healthAmount; }
@@ -58,13 +58,13 @@ public:
 
     // While a fleet is repaired as a whole: the health that corresponds to the remaining time.
     double GetFleetHealthFromRepairTimeRemaining() const;
-    // 0 to 1; during the repair of a whole fleet it falls with the remaining time
+    // The ship's damage, 0 to 1. During the repair of a whole fleet, the damage falls with the remaining time.
     double shownDamage(const ShipVO& ship) const;
 
     const Value& getValue(std::string_view field) const override { return getUnsafeValue(field); }
     const Value& getUnsafeValue(std::string_view field) const override;
     std::string name() const override { return _name; }
-    std::string asset() const override;  // that of its first ship
+    std::string asset() const override;  // the first ship's asset; empty without ships
     int buildTimeSeconds() const override { return repairTime(); }
     Resources costs() const override { return _repairCosts; }
 

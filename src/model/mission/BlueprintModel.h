@@ -23,7 +23,7 @@ public:
     void removeBlueprintsBut(const std::vector<std::shared_ptr<BlueprintData>>& present);
     // restores a blueprint after a refusal, unless the server has sent it again meanwhile
     void giveBack(const std::shared_ptr<BlueprintVO>& removed);
-    Signal<> onImported;  // blueprints were added, changed or removed
+    Signal<> onImported;  // a message or giveBack() may have changed the list or the numbers of parts
 
 private:
     void showToast(const std::shared_ptr<BlueprintVO>& blueprint);

@@ -33,8 +33,8 @@ public:
     const std::vector<Fitted>& fitted() const { return _fitted; }
     PrototypeVOPtr fittedIn(const std::string& slot) const;  // null if the slot is empty
 
-    // The stat modifiers of the fitted modules, then those of the prototype. Leaves out modifiers that don't apply to
-    // ships or to buildings, whichever this is.
+    // The stat modifiers of the fitted modules, then those of the prototype. Only modifiers that affect ships count for
+    // a ship, and only those that affect buildings for a building.
     const std::vector<RecordStats::Mod>& mods() const {
         if (_modsRead != RecordStats::changes()) readMods();
         return _mods;

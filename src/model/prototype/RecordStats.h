@@ -7,7 +7,7 @@
 // The stats of a record in the form that the stat calculator needs: the record's own values, and the modifiers that it
 // grants. Stats have numbers instead of names, which makes summing them fast.
 struct RecordStats {
-    // Valid until records change.
+    // Returns a record's stats. The reference is valid until records change.
     static const RecordStats& of(const PrototypeVO& record) {
         if (!record._stats || record._stats->_changes != _allChanges) read(record);
         return *record._stats;

@@ -43,7 +43,7 @@ public:
 
     void updateResources();  // cuts off the stock that exceeds the caps; the server adds the income
     void setDirty() { _dirty = true; }
-    int maxResources() const { return derived().maxResources; }  // cap of alloy, energy and synthetic, for each of them
+    int maxResources() const { return derived().maxResources; }  // the cap of each: alloy, energy, synthetic
     int maxCredits() const { return derived().maxCredits; }
     Resources caps() const;
     unsigned baseResourceIncome() const { return derived().baseResourceIncome; }

@@ -10,7 +10,7 @@ public:
     std::string id;  // an id of the client's own until the server has saved the purchase
     std::string baseID;
     std::string playerOwnerID;
-    double began = 0;  // by the server's clock, as `ends`
+    double began = 0;  // milliseconds by the server's clock, like `ends`
     double ends = 0;
 
     void importData(const BuffData& data, PrototypeVOPtr prototype);

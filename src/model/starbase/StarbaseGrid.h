@@ -32,7 +32,7 @@ public:
     bool canMovePlatform(const BuildingVO& building) const;  // whether no building stands on the platform
     Cell cell(int column, int row) const;
 
-    // Rounds the point and the building's position to the grid, to fine cells or to coarse ones of five.
+    // Rounds the point and the building's position to fine cells, or to coarse cells, which are five fine ones wide.
     static void snapToGrid(Point& point, BuildingVO& building, bool fine = true);
 
     static Point convertPointToIsometric(Point grid);

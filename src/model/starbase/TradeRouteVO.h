@@ -26,7 +26,7 @@ public:
     bool rejected = false;  // whether the corporation has refused the last offer
     unsigned offerExpires = 0;
     unsigned began = 0;
-    unsigned end = 0;  // 0 if there is no contract
+    unsigned end = 0;  // low 32 bits of the time in milliseconds; 0 if there is no contract
 
     // A route without a contract.
     TradeRouteVO(std::string id, std::string baseID, PrototypeVOPtr factionPrototype);

@@ -8,8 +8,8 @@
 
 struct BattleDataResponse;
 
-// The battle that the client takes part in or watches. All messages of the battle server are decoded into this object;
-// its sets then list what the last message added, modified and removed.
+// The battle that the client takes part in or watches. Every BattleDataResponse is decoded into this object; its sets
+// then list what the last message added, modified and removed.
 struct BattleData : IReplicable {
     enum {
         BATTLE_START_TICK,

@@ -76,7 +76,7 @@ struct TradeRouteData : IServerData {
     double security = 0;
     double reputationWhenBegun = 0;
     unsigned began = 0;
-    unsigned end = 0;  // 0 if there is no contract
+    unsigned end = 0;  // low 32 bits of the time; 0 if there is no contract
     double bribe = 0;
     bool offerRejected = false;
 
