@@ -9,7 +9,7 @@
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
 
-// Each is defined in the folder of its name.
+// Each function is defined in the folder that it is named after.
 void addBase(Pack& pack);
 void addFonts(Pack& pack);
 void addIcons(Pack& pack);

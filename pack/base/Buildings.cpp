@@ -88,7 +88,7 @@ Solid constructionBay(const Style& s, int level) {
         solid.box(x - 4, x + 4, -8 + i * 5, 2 + i * 5, top - 7, top - 2, s.dark, 0.8);  // the crab, with its cable
         solid.tube({{x, -3.0 + i * 5, top - 7}, {x, -3.0 + i * 5, 30}}, {0.35}, s.dark, 4, 0);
     }
-    solid.box(-68, 68, -49, -45, top - 1, top + 3, s.wall, 1);  // only the far rail: a near one would hide the hull
+    solid.box(-68, 68, -49, -45, top - 1, top + 3, s.wall, 1);  // only the far rail: a near rail would hide the hull
     double works = 13 + level * 3;
     solid.box(-62, -22, -76, -58, 3, works + 6, s.cabin, 2);
     solid.box(-17, 26, -74, -60, 3, works - 2, s.paint, 2);

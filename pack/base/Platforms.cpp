@@ -43,7 +43,7 @@ void addWorks(Solid& solid, const Style& s, double half, double depth, int count
     }
 }
 
-// Lights and low rails along the edges. Tall ones would stick out of the picture at the far corner.
+// Lights and low rails along the edges. Tall rails would stick out of the picture at the far corner.
 void addRim(Solid& solid, const Style& s, double half, double from, double to) {
     bothSides([&](double side) {
         double edge = side * (half - 0.4), rail = side * (half - 5);

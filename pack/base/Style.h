@@ -8,7 +8,8 @@ struct Style {
     static Style of(People people);
     static Style neutral();  // for parts that look alike for every people
     static Style ruined();   // grey and dark, for damaged and destroyed buildings of every people
-    // For models that are drawn smaller than buildings: plates of the usual size would look like masonry.
+    // A copy with plates enlarged by `factor`, for models that are drawn smaller than buildings: plates of the usual
+    // size would look like masonry there.
     Style coarser(double factor) const;
 
     People people = People::Vur;

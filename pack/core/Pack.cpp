@@ -197,7 +197,7 @@ Image Pack::contactSheet(const std::string& name) const {
     sideBySide(int(shown.size()), [&](int i) { parts[i] = shown[i]->show(); });
     Pictures pictures;
     for (Pictures& part : parts) {
-        // of long animations show only some frames
+        // show only some frames of long animations, unless there is a single recipe
         std::size_t step = parts.size() == 1 || part.size() <= 16 ? 1 : part.size() / 8;
         for (std::size_t i = 0; i < part.size(); i += step) {
             auto& [label, image] = part[i];

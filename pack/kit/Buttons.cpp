@@ -30,8 +30,8 @@ void portraitFrame(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line(), cuts).stroke(1.4, {mix(line, WHITE, 0.2)});
 }
 
-// The head of a panel, a tab, or a group of a list. The notched one has a cut upper left corner; as the head of a panel
-// with tabs the client mirrors it.
+// The head of a panel, a tab, or a group of a list. A notched head has a cut upper left corner; the client mirrors it
+// for panels with tabs.
 void header(Canvas& canvas, const PictureOrder& order) {
     bool notched = order.told("notched");
     Cuts cuts{notched ? 8.0 : 0.0, 0, 0, 0};

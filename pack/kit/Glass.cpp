@@ -50,7 +50,7 @@ void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, ButtonState s
     auto [paint, lineAlpha, gloss] = pressed(plain, state);
     auto [top, bottom, line, sign] = paint;
     double y = box.y, foot = box.bottom(), right = box.right();
-    // low buttons are stretched between their tenth and twelfth row: the gradient must lie there
+    // low buttons are stretched between their tenth and twelfth row: the middle of the gradient must lie there
     bool stretches = box.height < 26;
     double head = stretches ? 10.5 : box.height * 0.42, tail = stretches ? box.height - 11.5 : box.height * 0.42;
     canvas.box(box.line(), cuts);

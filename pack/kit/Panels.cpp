@@ -22,7 +22,7 @@ void container(Canvas& canvas, const PictureOrder& order) {
     if (left) canvas.shape({{box.x, foot - 12}, {box.x + 12, foot}}, false).stroke(1.6, lit);
 }
 
-// A plain box with a border of one pixel. The black one has no border, as the client stretches its first pixels.
+// A plain box with a border of one pixel. The black box has no border, as the client stretches its first pixels.
 void inset(Canvas& canvas, const PictureOrder& order) {
     if (order.told("black")) {
         canvas.box(canvas.whole()).fill({NIGHT, 0.95});
@@ -208,7 +208,7 @@ void formation(Canvas& canvas, const PictureOrder&) {
     canvas.circle(middle, 29).fill({WELL, 0.75}).stroke(1, {FRAME, 0.8});
 }
 
-// A frame around a picture. The client tints the white ones.
+// A frame around a picture. The client tints the white frames.
 void pictureFrame(Canvas& canvas, const PictureOrder& order) {
     bool white = order.told("white"), selected = order.state == ButtonState::SELECTED;
     std::uint32_t line = white ? WHITE : selected ? 0xFFCF4F : 0x4C9CC6;

@@ -40,8 +40,8 @@ void stripes(Canvas& canvas, double from, double to, double top, double foot) {
     });
 }
 
-// The head of a window, which holds its title. The window gives it the title's width plus this picture's own, so the
-// tab ends after a third and leaves a fading line.
+// The head of a window, a tab with its title. The window stretches the tab's left part, so that the tab ends behind the
+// title. A fading line follows.
 void windowHeader(Canvas& canvas, const PictureOrder& order) {
     double end = 66, slant = HEAD, width = order.width;
     canvas.box({end + slant - 4, HEAD - 2, width - end - slant + 4, 2});
@@ -75,7 +75,8 @@ void windowClose(Canvas& canvas, const PictureOrder& order) {
             .stroke(4.2, {0xE6F4FF});
 }
 
-// A whole window in one picture: the title stands at 28, 14, the close button in the upper right corner.
+// A whole window in one picture, with a band for the title along the top and room for the close button at the band's
+// right end.
 void dialog(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, head = 42, end = std::min(width * 0.55, 340.0), slant = 24;
     body(canvas, canvas.whole(), 20);
@@ -141,7 +142,7 @@ void tradeSlot(Canvas& canvas, const PictureOrder& order) {
     canvas.shape({{0.8, 46}, {0.8, 12}, {12, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);
 }
 
-// The head above a list of ships: title at 12, 6, a row of ship classes at 37, 39.
+// The head above a list of ships: room for the title, and below it a field for the row of ship classes.
 void listHeader(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     canvas.box(canvas.whole().line(), {14, 0, 0, 0});

@@ -15,8 +15,8 @@ struct Bust {
 // The model looks along x, with its neck at the origin.
 Solid bust(const Bust& who);
 bool isRace(const std::string& name);
-int lightOf(const std::string& race);  // the color of its lamps
-float rimOf(const std::string& race);  // how strongly that light falls on its shoulder
+int lightOf(const std::string& race);  // 0xRRGGBB, the colour of the race's lamps
+float rimOf(const std::string& race);  // strength of the lamps' light on the shoulder
 
 struct Framing {
     int width;

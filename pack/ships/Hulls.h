@@ -4,8 +4,8 @@
 
 #include "pack/solid/Solid.h"
 
-// The ships of the four peoples, seven classes each. A class differs from the one below by its length, its count of
-// engines and turrets, and one new feature.
+// The ships of the four peoples, seven classes each. A class differs from the next smaller class by its length, its
+// count of engines and turrets, and one new feature.
 enum class People { Vur, Zavovovudiv, Ziriraza, Castovar };
 enum class HullClass { Fighter, HeavyFighter, Corvette, Destroyer, Battleship, Dreadnought, Transport };
 

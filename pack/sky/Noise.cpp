@@ -73,7 +73,7 @@ void Field::blur(float radius) {
         average(line.data(), next.data(), _width, reach, 1);
         average(next.data(), row(y), _width, reach, 1);
     }
-    // Sixteen columns at a time: one alone would load a whole cache line for each value.
+    // Sixteen columns at a time: a single column would load a whole cache line for each value.
     constexpr int STRIP = 16;
     std::vector<float> strip(std::size_t(STRIP) * _height);
     for (int x0 = 0; x0 < _width; x0 += STRIP) {

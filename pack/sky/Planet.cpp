@@ -75,7 +75,7 @@ public:
         Vector bent = at * 2.1f + _shift + Vector{bend, turn, -bend} * 1.0f;
         float value = layeredNoise(bent, octaves, 0.56f);
         if (_world.kind == World::SEA || _world.kind == World::GAS) return value;
-        // Dry worlds have mountain chains.
+        // Worlds without seas have mountain chains.
         float ridge = 1 - std::abs(layeredNoise(bent * 1.7f, octaves - 2, 0.5f) * 2 - 1) * 2.2f;
         return value * 0.8f + 0.14f * std::max(ridge, 0.0f);
     }

@@ -18,7 +18,7 @@ constexpr int MOON = 256;
 struct Realm {
     std::string folder;
     std::vector<std::pair<Gas, Gas>> gas;  // the two veils of each sky
-    std::vector<World> planets;            // the first is also used where a battle names no planet
+    std::vector<World> planets;            // the first planet is also used where a battle names none
     int rock;
     Gas fog;
 };

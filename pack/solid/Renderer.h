@@ -5,7 +5,7 @@
 #include "pack/solid/Solid.h"
 #include "pack/solid/Sprite.h"
 
-// A map of depths along one direction: tells whether light from there reaches a point.
+// A map of depths along one direction: tells whether light from that direction reaches a point.
 class DepthMap {
 public:
     DepthMap(const std::vector<Solid::Triangle>& triangles, Vec direction, int size,

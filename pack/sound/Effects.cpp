@@ -303,7 +303,7 @@ Stereo shieldHit(Random& random, double pitch) {
     return placed(mixed({{0.9, skin}, {0.7, hiss}, {0.5, thump(180, 80, 0.2)}}), MACHINE, 0.25);
 }
 
-// ---- Engines: from a small one's whine to a large one's thunder.
+// ---- Engines: from the whine of a small engine to the thunder of a large one.
 
 Stereo engine(Random& random, double size, double seconds) {
     Curve level = swell(0.12 + 0.15 * size, seconds * 0.3, seconds * 0.6);
@@ -352,7 +352,8 @@ Stereo explosion(Random& random, double size, double debris) {
 
 // ---- Building
 
-// As long as the construction beam takes to come down: the client repeats the sound on the way.
+// The client plays this sound once, when the construction beam starts to descend. It lasts about as long as the
+// descent.
 Stereo constructionStart(Random& random) {
     constexpr double SECONDS = 1.6;
     Curve level = swell(0.15, 1.1, 0.35);

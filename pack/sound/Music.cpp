@@ -22,7 +22,7 @@ const Room FORGE{1.7, 4600, 0.015};
 const Room BALLROOM{4.2, 6500, 0.035};
 const Room FIELD{2.2, 4800, 0.02};
 
-// ---- The Reaches: a call that rises by a fourth, and an answer that falls home.
+// ---- The Reaches: a call that rises by a fourth, and an answer that comes to rest on F.
 const char* const REACHES = "Dm Bb F C Gm Bb Asus4 A";
 const char* const REACHES_CALL =
     "a4:1 d5:2 e5:1 | f5:2 e5:1 d5:1 | c5:2 a4:1 c5:1 | g4:4 | g4:1 bb4:2 c5:1 | d5:2 c5:1 bb4:1 | d5:3 e5:1 | c#5:4";
@@ -571,7 +571,7 @@ Stereo ending(const std::string& name, double tempo, const std::string& chords, 
     return song.once(HALL, SCENE);
 }
 
-// ---- The themes as scenes: from nothing to everything in less than a minute.
+// ---- The themes as scenes of less than a minute, which grow from a solo to the full orchestra.
 struct Scene {
     std::string name;
     double tempo;

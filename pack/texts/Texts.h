@@ -4,7 +4,8 @@
 #include <string_view>
 #include <vector>
 
-// A language of the settings window. The page names its folder, and the client loads the text table of that name.
+// A language for which the game has texts. The page that hosts the client tells it `folder`: the name of the text
+// table, and of the folder with the spoken alerts.
 struct Language {
     std::string tag;     // "de", also the name of the folder with its sources
     std::string folder;  // "004_de"

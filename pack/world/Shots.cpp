@@ -238,7 +238,7 @@ Pack::Pictures drawDisintegratorArc() {
 }
 
 Pack::Pictures drawKineticPulser() {
-    // A wave in the plane of the battle. The client scales it up.
+    // A wave in the plane of the battle. The client enlarges it from a tenth to the full size of the picture.
     constexpr int width = 520, height = 260, frames = 8;
     Pack::Pictures pictures;
     for (int i = 0; i < frames; ++i) {

@@ -159,7 +159,7 @@ Pack::Pictures drawSectorShields() {
     for (auto [people, color] :
          {Bubble{"VUR", 0x5AC8FF}, Bubble{"Zavovovudiv", 0xC070FF}, Bubble{"Ziriraza", 0xFF8A50}}) {
         for (int i = 0; i < 10; ++i) {
-            // larger than the client's own size for bases, as their towers stick out of it
+            // larger than the size that the client has for bases: their towers would stick out of such a shield
             Sprite sprite(348, 336, 174, 144);
             addBubble(sprite, 168, 0.85, linear(color) * 1.1f, false, 0.08 + 0.08 * std::sin(i * pi / 5));
             pictures.push_back({std::string("StarbaseShield") + people + "^" + std::to_string(i), sprite.image()});
