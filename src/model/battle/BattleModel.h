@@ -72,7 +72,7 @@ public:
     void updateRerollFromScan(const StarbaseRerollChanceResultResponse& result);
     void updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result);
     Reroll getAvailableRerollByID(const std::string& battleKey);
-    std::vector<Reroll> getAllAvailableRerolls();  // drops the expired and used ones
+    std::vector<Reroll> getAllAvailableRerolls();  // drops expired and used offers
     // Returns an UnavailableRerollEnum: why the battle has no offer. Forgets the reason, so later calls return 0.
     int getUnavailableRerollByID(const std::string& battleKey);
     void removeRerollByID(const std::string& battleKey) { _availableRerolls.erase(battleKey); }

@@ -30,7 +30,7 @@ public:
 
     void addShip(const std::shared_ptr<ShipVO>& ship);  // a ship that the player has just ordered
     void removeShip(const std::string& id);
-    // replaces the client's id by that of the server
+    // replaces the id that the client gave the ship by the server's id
     void updateShipID(const std::string& clientID, const std::string& serverID);
     void updateShipFromRefit(const std::string& id, bool built, bool refiting, bool applyRefit);
     void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot);  // the slot must be empty

@@ -25,7 +25,7 @@ public:
         return told || timeRemainingMS() > 0 || resetTimeRemainingMS() > 0 ? _escalation : 0;
     }
 
-    // A crate is requested only once, whichever window does it.
+    // A crate is requested only once, even if several windows offer it.
     bool claimable() const { return !_asked && timeRemainingMS() <= 0; }
     void ask() { _asked = true; }
 

@@ -67,7 +67,7 @@ public:
     int getBuildingCount(std::string_view itemClass) const;
     int getBuildingMaxCount(std::string_view itemClass) const;
     StarbaseGrid& grid() { return _grid; }
-    void layGrid();  // rebuilds the grid after a building was moved or removed: others may share its cells
+    void layGrid();  // rebuilds the grid after a building was moved or removed: buildings may share cells
 
 private:
     friend class StarbaseModel;  // adds records to their bases

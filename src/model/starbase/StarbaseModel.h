@@ -86,7 +86,7 @@ public:
     std::shared_ptr<TradeRouteVO> removeTradeRouteByID(const std::string& id);
     std::shared_ptr<BuffVO> removeBuffByID(const std::string& id);
 
-    // Replaces the client's id of a record by that of the server.
+    // Replaces the client's id of a record by the server's id.
     void updateBuildingID(const std::string& clientID, const std::string& serverID);
     void updateTradeRouteID(const std::string& clientID, const std::string& serverID);
     void updateBuffID(const std::string& clientID, const std::string& serverID);

@@ -11,7 +11,7 @@ class IResponse;
 // bytes (which count, too), one byte each for protocol, sender, message id and encoding, and the message.
 class FrameReader : public Object {
 public:
-    int protocolListener = -1;  // only messages of this protocol are decoded, and important ones; -1: all
+    int protocolListener = -1;  // protocol whose messages are decoded, besides important messages; -1: all
 
     Signal<const std::shared_ptr<IResponse>&> onResponse;
     Signal<const std::string&> onUnknownMessage;  // the text is meant for a crash report

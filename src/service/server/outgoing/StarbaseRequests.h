@@ -22,7 +22,7 @@ struct StarbaseTransactionExpectedCost {
     void fields(Fields& f);
 };
 
-// Only some requests send purchaseType and expectedCost: those whose fields() contains them.
+// purchaseType and expectedCost are only sent by requests whose fields() contains them.
 class TransactionRequest : public ITransactionRequest {
 public:
     int purchaseType = PurchaseTypeEnum::INSTANT;
