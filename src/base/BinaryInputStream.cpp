@@ -12,7 +12,8 @@ constexpr int END_OF_DATA = 2002;
 constexpr int TEXT_TOO_LONG = 2003;
 constexpr int TOO_MUCH_TEXT = 2010;
 // Limit for the text that one cache may yield, in bytes. Two bytes stand for a whole cached text, so a small hostile
-// message could otherwise fill the memory. A message has one cache at most, the server's state one for each account.
+// message could otherwise fill the memory. The count starts again with each cache: a message uses one at most, the
+// practice server's state file one for each account.
 constexpr std::size_t MOST_TEXT = 64 << 20;
 constexpr std::uint64_t SPREAD = 33331;  // chooses the slot of a full table that is overwritten
 

@@ -45,7 +45,7 @@ public:
     void checkToken();
     void writeToken();
 
-    // Text caches, one for each kind of message that uses one. They last as long as the connection.
+    // The text caches of two kinds of messages, which last as long as the connection. Battles have caches of their own.
     StringInputCache sectorAlwaysVisibleStringInputCache;
     StringInputCache starbaseBaselineStringInputCache;
     void setStringInputCache(StringInputCache* cache) { _cache = cache; }

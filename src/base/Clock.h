@@ -2,8 +2,8 @@
 #include <cstdint>
 
 // The only source of time. While a ManualClock exists (tests), time stands still unless the test moves it. In tests
-// that play against a server, client and server run faster than real time: the environment variable PACE then holds the
-// factor, a blank, and the time (milliseconds since 1970) at which the fast clock and the real one agree.
+// that play against a server, client and server run faster than real time: the environment variable CASTOVAR_PACE then
+// holds the factor, a blank, and the time (milliseconds since 1970) at which the fast clock and the real one agree.
 struct Clock {
     static constexpr const char* PACE = "CASTOVAR_PACE";
 

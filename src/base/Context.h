@@ -6,8 +6,8 @@
 
 class Context;
 
-// An object into which the context injects its services, and which it initialises directly afterwards. The context
-// registers an object that it makes before it injects it, so that two objects can hold each other.
+// An object into which the context injects its services, and which it initialises directly afterwards. Objects that the
+// context makes itself are registered before they are injected, so that two of them can refer to each other.
 class Injectable : public Object {
 public:
     virtual void inject(Context&) {}
@@ -27,7 +27,7 @@ private:
 };
 
 // Global access for records, texts and rules, into which nothing is injected: StarbaseModel::instance(). If the process
-// has several contexts, it returns the object of the latest one that still exists.
+// has several contexts, instance() returns the latest object that still exists.
 template <class T>
 class Reachable {
 public:

@@ -104,8 +104,8 @@ detail::Bound<F> on(typename detail::Member<decltype(F)>::Class* self) {
     return {self};
 }
 
-// Wraps a callback for an answer that comes once. Does nothing if the object no longer exists by then, or has dropped
-// its listeners.
+// Wraps a callback for an answer that comes once. The callback isn't called if the object no longer exists by then, or
+// has dropped its listeners.
 //     getFromCache(path, whileAlive(this, [=, this](const Value& image) { … }));
 template <class F>
 auto whileAlive(Object* self, F f) {

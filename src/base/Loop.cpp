@@ -80,7 +80,7 @@ void Loop::later(Work work) {
 void Loop::after(double milliseconds, Work work) {
     struct Delayed;
     static PerClient<std::vector<std::shared_ptr<Delayed>>> waiting;
-    // Timer and listener hold each other until the timer has fired or the client ends.
+    // `waiting` keeps the timer alive until it has fired or the client ends.
     struct Delayed : Timer {
         Delayed(double delay, Work work) : Timer(delay, 1), work(std::move(work)) { tick.add(on<&Delayed::run>(this)); }
         void run() {

@@ -1,7 +1,8 @@
 #pragma once
 #include "base/Event.h"
 
-// Requests a change to another sector. The view is centred on a fleet or a point.
+// Requests a change to another sector, with the view centred on a fleet or a point. A fleet's own sector counts rather
+// than `sector`. Without either, the sector is the one that was shown last, or that of the current base.
 class SectorEvent : public Event {
 public:
     static constexpr const char* CHANGE_SECTOR = "ChangeSector";

@@ -36,7 +36,8 @@ public:
 
     virtual ViewEnum type() const { return ViewEnum::MODAL; }
     virtual bool typeUnique() const { return false; }
-    virtual bool waitsForWindows() const { return false; }  // in the starbase, it is shown only when no window is open
+    // in the starbase, the screen is shown only when no window is open
+    virtual bool waitsForWindows() const { return false; }
     virtual bool screenshotBlocker() const { return false; }  // a panel around the world, which screenshots leave out
     virtual bool takesKeys() const { return true; }           // if false, all keys but Escape go to the world
     virtual void onEscapePressed();

@@ -5,8 +5,7 @@
 
 class Event;
 
-// What every screen gets from its presenter. Screens give orders and follow changes through presenters; they read only
-// static game data and the signed-in player's record directly.
+// What every screen gets from its presenter, through which the screen gives orders and follows changes in the game.
 class ICastovarPresenter {
 public:
     using StateListener = Listener<const std::string&>;

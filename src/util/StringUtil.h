@@ -27,7 +27,7 @@ struct StringUtil {
     static std::string trim(std::string_view text);        // removes blanks and unprintable characters at both ends
     static std::string ltrim(std::string_view text);       // at the beginning only
     static std::string rtrim(std::string_view text);       // at the end only
-    static std::string convertToRomanNumeral(int number);  // 1 to 9; all other numbers give X
+    static std::string convertToRomanNumeral(int number);  // 1 to 9 as I to IX, all other numbers as X
     static std::vector<std::string> split(const std::string& text, char at = ',');  // an empty text gives no parts
 
     // The text key of a class of hulls or modules; empty for any other text.

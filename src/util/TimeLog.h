@@ -19,7 +19,7 @@ struct TimeLogEnum {
 };
 
 // Measures how long each phase of the start takes on the player's computer. The log is a text that is sent to the
-// server once, when the first loading screen closes.
+// server once, when the player has entered the game and the loading screen closes.
 struct TimeLog {
     static void startTimeLog(const std::string& name, const std::string& message = "");
     static void endTimeLog(const std::string& name, const std::string& message = "");

@@ -1,8 +1,8 @@
 #pragma once
 #include "model/prototype/IPrototype.h"
 
-// The rules of trade contracts. The player negotiates five terms: productivity, payout, duration, frequency and
-// security.
+// The rules of trade contracts. The player negotiates five terms: productivity, payout (the corporation's share, 0 to
+// 1), duration (hours), frequency (minutes between deliveries) and security.
 struct TradeRouteUtil {
     struct Terms {
         double productivity = 0;

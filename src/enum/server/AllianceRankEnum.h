@@ -1,6 +1,6 @@
 #pragma once
 
-// A member's rank in an alliance. Higher numbers may do more.
+// A member's rank in an alliance. Members with higher ranks have more rights.
 struct AllianceRankEnum {
     static constexpr int UNAFFILIATED = 0;
     static constexpr int RECRUIT = 50;

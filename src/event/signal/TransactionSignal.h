@@ -3,7 +3,8 @@
 
 class TransactionVO;
 
-// Tells listeners of changes in the transaction model. For DATA_IMPORTED no single transaction is named.
+// Tells listeners of changes in the transaction model. For DATA_IMPORTED they get null, as many transactions may have
+// changed.
 class TransactionSignal {
 public:
     static constexpr int ALL = 0;

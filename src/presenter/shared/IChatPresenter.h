@@ -7,7 +7,7 @@ class IChatPresenter : public ICastovarPresenter {
 public:
     using Channels = std::map<int, const ChatChannelVO*>;
 
-    // escapes markup; a text that begins with a slash is a command
+    // The text's markup must be escaped already. A text that begins with a slash is a command.
     virtual void sendChatMessage(const std::string& text) = 0;
     virtual bool chatHasFocus() const = 0;
     virtual void setChatHasFocus(bool focus) = 0;  // while true, the world gets no keys

@@ -10,8 +10,8 @@ public:
     virtual std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const = 0;
 
     // The dialogue and rewards for one of MissionEvent's types: of the current mission, or (with chapter and mission)
-    // of any mission of the story. Null if there is no such mission. With greetingOnly, a greeting leaves out the
-    // situation on site.
+    // of any mission of the story. Null if there is no such mission. With greetingOnly, the greeting leaves out the
+    // mission's situation dialogue.
     virtual std::shared_ptr<MissionInfoVO> getMissionInfo(const std::string& type, int chapter = -1, int mission = -1,
                                                           bool greetingOnly = false) const = 0;
     virtual void acceptMission() = 0;

@@ -8,8 +8,9 @@ struct WarfrontData;
 // For everything that belongs to no single part of the game: the panels around the world, settings, mail, battle logs.
 class IUIPresenter : public ICastovarPresenter {
 public:
-    virtual void changeResolution() = 0;                      // called when the stage's size has changed
-    virtual const std::string& currentGameState() const = 0;  // the latest StateEvent that started or ended a place
+    virtual void changeResolution() = 0;  // called when the stage's size has changed
+    // type of the latest StateEvent that started or ended a place
+    virtual const std::string& currentGameState() const = 0;
 
     // The player's settings, which the server stores.
     virtual void toggleSFXMute() = 0;

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// Returns the item with the lowest priority first; of equal ones, the one that was added first. An item's priority is
-// read only when it is added.
+// Returns the item with the lowest priority number first; of items with equal priority, the one that was added first.
+// An item's priority is read only when the item is added.
 template <class Item>
 class ArrayPriorityQueue {
 public:

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// A rectangle including its sides: two that only touch do intersect.
+// A rectangle including its sides: two rectangles that only touch do intersect.
 struct RRectangle {
     double minX = 0, minY = 0, maxX = 0, maxY = 0;
 
@@ -28,8 +28,9 @@ struct RRectangle {
     bool operator==(const RRectangle&) const = default;
 };
 
-// Finds the ids of all rectangles that touch a given one. The order of the result depends only on the order of
-// insertion: backgrounds are built from it and must look the same on every client.
+// Finds the ids of all stored rectangles that touch a given rectangle. The order of the result depends only on the
+// order in which rectangles were added and deleted: backgrounds are built from it and must look the same on every
+// client.
 class RTree {
 public:
     RTree();
