@@ -15,8 +15,8 @@ constexpr double reactorCrown(int level) {
     return 14 + reactorRadius(level) * 0.87 + 3;
 }
 
-// The client has one picture of the dish for all levels, and shrinks it about the picture's middle for lower ones. The
-// mount has to be lower by as much.
+// The client has one picture of the dish for all levels, and shrinks it about the picture's middle for levels below 5.
+// The mount is lower by the same factor.
 constexpr double dishSize(int level) {
     return level == 5 ? 1 : 0.4 + 0.1 * level;
 }

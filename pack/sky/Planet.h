@@ -10,7 +10,8 @@ struct Ring {
     float inner = 0;  // in radii of the planet; 0 for no ring
     float outer = 0;
     int colour = 0;
-    float height = 0.3f;  // how far it is tilted toward the viewer
+    // height of the ring's ellipse as a share of its width: the more it is tilted toward the viewer, the higher
+    float height = 0.3f;
 };
 
 struct World {
