@@ -78,8 +78,8 @@ std::shared_ptr<ShipVO> gunner(const std::string& weapon, const Rules& rules) {
     return ship;
 }
 
-// Lets a ship fire at a corvette until she is destroyed. Returns the damage to her hull, divided by the damage that the
-// weapon's tooltip promises for this time.
+// Lets a ship fire at a corvette until the corvette is destroyed or the battle's time is up. Returns the damage to her
+// hull, divided by the damage that the weapon's tooltip promises for this time.
 double damageShare(const std::shared_ptr<ShipVO>& gunner, const std::shared_ptr<ShipVO>& target) {
     constexpr int DUELS = 20;
     double taken = 0, promised = 0;

@@ -4,11 +4,12 @@
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/incoming/data/BattleData.h"
 
-// Acts as a hostile server: whatever it sends, the client has to read or to refuse it, and mustn't crash. Each input is
-// the recording of a battle.
+// Acts as a hostile server: the client has to read or refuse every message, without crashing. Each input is the
+// recording of a battle.
 //     cmake --preset fuzz && cmake --build --preset fuzz --target castovar-fuzz
 //     build/fuzz/castovar-fuzz -max_len=8192 FOLDER fuzz/corpus    keeps new inputs in FOLDER
-// The corpus has an input for each message, and others that reach further code. It also runs with the tests.
+// The corpus has an input for each message, and others that reach further code. HostileServerTest reads the corpus,
+// too.
 
 namespace {
 

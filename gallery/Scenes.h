@@ -14,7 +14,7 @@ public:
     ~Scenes();
     Scenes(const Scenes&) = delete;
 
-    // Each of these ends the scene before it. `people` is a FactionEnum.
+    // Each enter function ends the scene before. `people` is a FactionEnum.
     void enterStarbase(const std::string& people);            // a row of buildings for each level and each state
     void enterSector(const std::string& people, int fleets);  // a fifth of the fleets is in view
     void enterBattle(const std::string& people, int ships);   // half of the ships on either side, all of them firing

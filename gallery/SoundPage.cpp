@@ -13,7 +13,7 @@ namespace {
 
 constexpr int RATE = 44100;
 
-// Returns a wav file with a sequence of tones. Each keeps ringing while the next ones follow.
+// Returns a wav file with a sequence of tones. Each tone keeps ringing while the next ones follow.
 std::string melody(const std::vector<double>& pitches, double seconds, double ringing) {
     std::vector<double> samples(std::size_t((seconds * double(pitches.size()) + ringing) * RATE));
     for (std::size_t note = 0; note < pitches.size(); ++note) {

@@ -14,7 +14,7 @@ class DisplayObject;
 class Image;
 class Renderer;
 
-// A picture in memory. Any number of images may show it; all of them show changes to it at once.
+// A picture in memory. Any number of images may show the same bitmap; all of them show its changes.
 class Bitmap : public Object {
 public:
     // Plain data, which worker threads may create: premultiplied, blue in the lowest byte.

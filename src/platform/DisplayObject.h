@@ -88,7 +88,7 @@ public:
     const std::shared_ptr<DisplayObject>& mask() const;
 
     // Shows only this part of the object's content, with the part's upper left corner at the object's position. The
-    // object's size is then that of the part. Empty: shows everything.
+    // object's size is then that of the part. std::nullopt shows everything again.
     void setScrollRect(const std::optional<Rectangle>& part);
     std::optional<Rectangle> scrollRect() const;
 

@@ -307,8 +307,8 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
                           const std::vector<Filter>& filters) {
     if (!_bitmap || _region.empty() || !_bitmap->width()) return true;
     if (DisplayObject::paintFiltered(painter, matrix, paint, filters)) return true;
-    // At about its own size, a picture is filtered once for all images that show it with these filters. Not if it is
-    // stretched: that would stretch its glow, too.
+    // At about its own size, a picture is filtered once for all images that show it with these filters. A stretched
+    // image is filtered on its own: otherwise its glow would be stretched, too.
     double scale = std::sqrt(std::abs(matrix.determinant())) / painter.density;
     bool stretched = std::abs(matrix.a * matrix.b + matrix.c * matrix.d) > 0.01 || scale < 0.5 || scale > 1.5;
     if (stretched || (_width != _frameWidth && !(_details && _details->grid))) return false;
@@ -333,7 +333,7 @@ bool Image::paintFiltered(Painter& painter, const Matrix& matrix, const Paint& p
         **found = {.filters = filters, .region = _region, .grid = grid, .width = _width, .height = _height};
     }
     Bitmap::Filtered& filtered = **found;
-    _extras->shared = *found;  // keeps it as long as any image shows it
+    _extras->shared = *found;  // keeps the filtered picture as long as any image shows it
     if (filtered.version != _bitmap->_version || !painter.renderer.valid(filtered.spot)) {
         double margin = 0;
         for (const Filter& filter : filters) margin += filter.margin(1);

@@ -355,7 +355,7 @@ void Input::setFocus(const std::shared_ptr<Interactive>& object) {
     _lastTyped = Clock::exact();
 }
 
-// Ends the selection of the last text: only one at a time may look as if it got the keys.
+// Ends the selection of the last text: only one text at a time may look as if it got the keys.
 void Input::setMarked(const std::shared_ptr<TextField>& text) {
     const auto before = _marked.lock();
     if (before == text) return;

@@ -89,8 +89,8 @@ private:
     std::optional<Point> _droppedAt;  // position of a dropped press, which may still become a drag
     int _textClicks = 0;              // number of clicks in a row at the same place of a text
 
-    // If another button appears where the player has just clicked, clicks on it are ignored for a second: they were
-    // probably meant for the old one. Buttons with the same label count as the same.
+    // If another button appears where the player has just clicked, clicks on the new button are ignored for a second:
+    // they were probably meant for the old one. Buttons with the same label count as the same.
     std::string _clickedLabel;                  // label of the button that the last click was meant for; empty: none
     std::weak_ptr<Interactive> _buttonAtClick;  // the button that is now at _pressedAt
     std::string _labelAtClick;                  // label of _buttonAtClick when that button appeared

@@ -17,10 +17,10 @@ public:
     InputSignal<MouseEvent> rightMouseDown;
     InputSignal<MouseEvent> rightMouseUp;
     InputSignal<MouseEvent> rightClick;
-    // Parents get these two from their children as well.
+    // mouseOver and mouseOut also go to the object's parents.
     InputSignal<MouseEvent> mouseOver;
     InputSignal<MouseEvent> mouseOut;
-    // These two are sent only when the pointer enters or leaves the object as a whole, and not to parents.
+    // rollOver and rollOut are sent only when the pointer enters or leaves the object as a whole, and not to parents.
     InputSignal<MouseEvent> rollOver;
     InputSignal<MouseEvent> rollOut;
 

@@ -6,8 +6,8 @@
 // The pictures, symbols, fonts and texts of all library files that were added, by name. The functions return null for
 // an unknown name.
 struct Library {
-    // The file's fonts can be used at once. Worker threads unpack its pictures; those that are requested earlier are
-    // unpacked on request.
+    // Adds a file. Its fonts can be used at once. Worker threads unpack its pictures; bitmap() unpacks a picture itself
+    // if that is requested earlier.
     static void add(std::shared_ptr<const LibraryFile> file);
 
     static std::shared_ptr<Bitmap> bitmap(const std::string& name);     // shared by all callers: don't draw into it

@@ -7,9 +7,9 @@
 #include <string_view>
 #include <vector>
 
-// The file in which the interface library keeps its pictures, symbols, fonts and texts by name: the pack writes it, the
-// client loads it. docs/interface-library.md describes its bytes. Functions that take a name return null for an unknown
-// one.
+// The file in which the interface library keeps its pictures, symbols, fonts and texts by name: the pack writes this
+// file, the client loads it. docs/interface-library.md describes its bytes. Functions that take a name return null if
+// the file has no such entry.
 class LibraryFile {
 public:
     using Bytes = std::span<const std::uint8_t>;

@@ -7,8 +7,8 @@
 #include "base/Signal.h"
 #include "platform/Face.h"
 
-// A TCP connection. Its signals are sent in later turns of the Loop, never within a call. When nobody holds it any
-// more, it is closed without a signal.
+// A TCP connection. Its signals are sent in later turns of the Loop, never within a call. A socket that nobody holds
+// any more is closed without a signal.
 class Socket : public Object {
 public:
     virtual bool connected() const = 0;

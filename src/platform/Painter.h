@@ -86,8 +86,8 @@ public:
         float right;
         float bottom;
     };
-    // Adds a quad, and returns its four corners, clockwise from the upper left one. Call finish() afterwards: it cuts
-    // the quad by the clip.
+    // Adds a quad, and returns its four corners, clockwise from the upper left one. Call finish() afterwards to cut the
+    // quad by the clip.
     Vertex* write(const Matrix& m, double left, double top, double right, double bottom, int spot, const Part& part,
                   std::uint32_t factor, std::uint32_t offset) {
         const float ax = float(m.a * left + m.tx);

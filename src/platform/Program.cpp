@@ -132,8 +132,8 @@ Signal<>& Program::onEnd() {
 
 int Program::run(int count, char** words, const std::string& title, std::function<void(Context&)> start) {
     ending = false;
-    // Larger blocks go back to the system when they are freed. By itself the allocator raises this limit with each of
-    // them, and keeps the memory of the sprite sheets that a place has left.
+    // Memory blocks above this limit go back to the system when they are freed. Without a fixed limit, the allocator
+    // would raise it with each freed block, and keep the memory of sprite sheets that are no longer in use.
     constexpr int LIMIT = 1 << 20;  // bytes
     mallopt(M_MMAP_THRESHOLD, LIMIT);
     try {

@@ -35,7 +35,8 @@ public:
         _runs.clear();
         _loans.clear();
     }
-    // Sets the picture of the next quads, by Spot::id(). Returns its layer as the highest byte for Vertex::offset.
+    // Sets the picture of the next quads, by Spot::id(). Returns the picture's layer as the highest byte for
+    // Vertex::offset.
     std::uint32_t use(int spot) {
         if (spot >> 8 != _texture) begin(spot >> 8);
         return std::uint32_t(spot) << 24;

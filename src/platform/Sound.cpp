@@ -181,8 +181,8 @@ struct Stream {
     Mix_Music* music;
 };
 
-// The device plays one streamed sound at a time. `playingNumber` counts these sounds, so that a late notice of one's
-// end doesn't end the next one.
+// The device plays one streamed sound at a time. `playingNumber` counts these sounds, so that a late notice that one
+// has ended doesn't end the next one.
 class MusicChannel;
 std::shared_ptr<Stream> playing;
 MusicChannel* playingFor = nullptr;

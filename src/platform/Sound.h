@@ -20,6 +20,6 @@ public:
     virtual std::shared_ptr<SoundChannel> play(double start = 0, int loops = 0, double volume = 1) = 0;
 };
 
-// Takes the content of an mp3, wav or ogg file. Streamed sounds (music) are unpacked while they play, and only one
-// plays at a time. Others are unpacked once, by a worker thread.
+// Takes the content of an mp3, wav or ogg file. Streamed sounds (music) are unpacked while they play, and each stops
+// the one before. Other sounds are unpacked once, by a worker thread, and can play at the same time.
 std::shared_ptr<Sound> soundOf(std::string file, bool streamed);

@@ -4,8 +4,8 @@
 // Opens a connection. All sockets share one thread, which reads new data only after the client has handled the last.
 std::shared_ptr<Socket> openTcpSocket(const std::string& host, int port);
 
-// Lets a server accept connections from this computer. It accepts the next one after the listeners of onVisitor have
-// run.
+// Lets a server accept connections from this computer. The door accepts the next connection after the listeners of
+// onVisitor have run.
 class Door : public Object {
 public:
     int port = 0;

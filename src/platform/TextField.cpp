@@ -85,7 +85,7 @@ void TextField::setMiddle(bool middle) {
     changed();
 }
 
-// In whole units, so that the letters stay sharp.
+// The position is rounded to whole units, so that the letters stay sharp.
 double TextField::top() const {
     return _middle ? std::round((_height - textHeight()) / 2) : GUTTER;
 }
@@ -220,7 +220,8 @@ void TextField::key(const KeyEvent& event) {
     using enum KeyboardKey::Code;
     bool marked = _anchor != _caret;
     auto move = [&](int caret) { select(event.shift ? _anchor : caret, caret); };
-    // By one character, or with Ctrl to the next beginning of a word.
+    // Returns the caret's position after one character in this direction (1 or -1), or with Ctrl at the next beginning
+    // of a word.
     auto step = [&](int direction) {
         int caret = std::clamp(_caret + direction, 0, length());
         const char* at = text().c_str() + toByte(text(), caret);

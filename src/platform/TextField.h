@@ -5,7 +5,8 @@
 class TextLayout;
 struct StyledText;
 
-enum class AutoSize { NONE, LEFT, CENTER, RIGHT };  // the edge that stays in place when the box takes the text's size
+// The edge that stays in place when the box takes the text's size. NONE: the box keeps its size.
+enum class AutoSize { NONE, LEFT, CENTER, RIGHT };
 
 // A box of text, which can be read-only, selectable, or an input field. The text begins 2 units inside the box, and is
 // cut off at its edges.
@@ -23,9 +24,9 @@ public:
     void setShadow(double alpha);  // black, one unit below the letters
 
     void setText(const std::string& text);
-    // Sets a text with markup: <font color="#5285F7" size="16" face="…">, <b>, <i>, <u>, <br>, <li>, <p
-    // align="center">, <span class="…">, <textformat leading="…" blockindent="…" rightmargin="…"> and <a
-    // href="event:TARGET">. <strong> and <em> are the same as <b> and <i>. Unknown tags are left out.
+    // Sets a text with markup. An unknown tag is left out, its content stays. These tags have an effect:
+    //     <font color="#5285F7" size="16" face="…">, <b>, <strong>, <i>, <em>, <u>, <br>, <li>, <p align="center">,
+    //     <span class="…">, <textformat leading="…" blockindent="…" rightmargin="…">, <a href="event:TARGET">
     void setHtml(const std::string& markup);
     // The styles by selector ("a:link", "a:hover", "p" or ".name"), for markup that is set afterwards.
     void setStyles(std::shared_ptr<const StyleSheet> styles);

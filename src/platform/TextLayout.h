@@ -42,7 +42,7 @@ public:
     struct Look {
         std::uint32_t color;
         const std::vector<Filter>* recolor;  // MATRIX filters for the colours of the letters; null: none
-        double room;  // height for the lines; all but the first are left out if more than a quarter of them lies below
+        double room;  // height for the lines; a line is left out if over a quarter of it lies below, except the first
     };
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const;
 

@@ -67,7 +67,7 @@ struct TweenManual {
     static void delayedCall(double seconds, std::function<void()> call);
 
     static void updateAll(double seconds);
-    // complete: sets their final values and calls onComplete
+    // `complete`: the tweens first set their final values and call onComplete.
     static void killTweensOf(const Object& object, bool complete = false);
     static void killAll();
 };

@@ -26,8 +26,8 @@ public:
     Window(const Window&) = delete;
     static Window* current();
 
-    // The main loop calls these four, in this order. handleInput() passes input to the stage; false once the player has
-    // closed the window.
+    // The main loop calls handleInput(), frame(), idle() and wait(), in this order. handleInput() passes input to the
+    // stage, and returns false if the player has closed the window.
     bool handleInput();
     // Sends the stage's frame event if that is due, advances the tweens, and draws the stage if anything has changed.
     // Does nothing until the next frame is due: there are 60 a second, or 30 without a graphics card.

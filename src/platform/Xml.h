@@ -11,9 +11,9 @@ struct Xml {
     std::vector<std::pair<std::string, std::string>> attributes;
     std::vector<Xml> children;
 
-    static Xml parse(std::string_view document);  // its root element; throws
+    static Xml parse(std::string_view document);  // returns the root element; throws if the document is damaged
 
-    const std::string& attribute(std::string_view name) const;   // empty when it is missing
-    double number(std::string_view name) const;                  // of an attribute; not-a-number when it is missing
-    std::vector<const Xml*> named(std::string_view name) const;  // children, in document order
+    const std::string& attribute(std::string_view name) const;   // empty if there is no such attribute
+    double number(std::string_view name) const;                  // an attribute's value; not-a-number if there is none
+    std::vector<const Xml*> named(std::string_view name) const;  // the children of this name, in document order
 };
