@@ -58,7 +58,7 @@ struct Berth : Object {
 // The offer after a won battle to scan its wrecks for a blueprint part, or to exchange the part that was found in them.
 struct ScanOffer : Object {
     std::string battle;
-    std::string blueprint;  // of the part that was found, and may be exchanged; empty: the wrecks may be scanned
+    std::string blueprint;  // blueprint whose part was found and may be exchanged; empty: the wrecks may be scanned
     int level = 0;          // of the strongest enemy
     double ends = 0;        // milliseconds since 1970
 

@@ -106,8 +106,8 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     _world.touch();
 }
 
-// Sets the current mission's progress. Until the mission is complete, it may also fall, when a building is recycled for
-// example.
+// Sets the current mission's progress. Until the mission is complete, the progress may also fall, when a building is
+// recycled for example.
 void Missions::progress(Account& captain, int amount) {
     auto& missions = captain.property->missions;
     if (missions.empty()) return;
@@ -348,8 +348,8 @@ std::string Missions::next(const std::string& mission) const {
     return std::string(FactionEnum::getFactionShort(faction)) + "_Ch0_M1";
 }
 
-// Ends the training. If it has just ended by itself, sends the current mission all the same, as the client waits for
-// one.
+// Ends the training. If the training has just ended by itself, sends the current mission all the same, as the client
+// waits for a mission.
 void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
     if (inTraining(captain))
         begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch0_M1");

@@ -43,7 +43,7 @@ private:
     bool isLessonDone(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
     PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or null
-    // How far the objective is reached; nullopt if it asks for deeds, which are counted as they happen.
+    // How far the objective is reached; nullopt if the objective asks for deeds, which are counted as they happen.
     std::optional<int> amountReached(const Account& captain, const IPrototype& objective) const;
     int researchAskedBefore(const MissionData& mission) const;
     int researchLeft(const Account& captain) const;

@@ -1,8 +1,8 @@
 #pragma once
 #include "server/Works.h"
 
-// Offers after a won battle: for a little palladium its wrecks are scanned for a blueprint part, or the part that was
-// found in them is exchanged for another one. Chance decides what comes.
+// Offers after a won battle: for a little palladium the battle's wrecks are scanned for a blueprint part, or the part
+// that was found in them is exchanged for another one. Chance decides what the captain gets.
 class Scans {
 public:
     static constexpr int LEVELS_A_RARITY = 12;  // enemy levels from one rarity of blueprints to the next

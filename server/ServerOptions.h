@@ -6,7 +6,7 @@ struct ServerOptions {
     std::string state = "castovar.state";
     std::string page;    // path of the page file; empty: none is written
     int port = 0;        // of the login server; 0: the same as last time, or any free one
-    std::string refuse;  // the reason with which all logins are refused; empty: they aren't
+    std::string refuse;  // the reason with which all logins are refused; empty: logins are allowed
     bool beginners = false;
     bool help = false;
 

@@ -21,8 +21,8 @@ bool isShield(const IPrototype& buff) {
     return buff.getValue("buffType").text() == "Protection";
 }
 
-// Removes the buff that has the same effect, and returns the milliseconds that were left of it. For protection,
-// `bubbleEnds` of the base tells these, as an attack may have ended it before the buff.
+// Removes the buff that has the same effect, and returns how many milliseconds of it were left. For protection the
+// base's `bubbleEnds` counts, not the buff's end, as an attack may have ended the protection early.
 double removeEqualBuff(Account& captain, const Rules& rules, Works& works, const IPrototype& wanted) {
     auto& buffs = captain.property->buffs;
     auto same = std::ranges::find_if(buffs, [&](auto& buff) {

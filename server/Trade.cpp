@@ -112,8 +112,8 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
     _works.accept(captain, request, (*route)->id, request.duration * SECONDS_AN_HOUR, paid);
 }
 
-// A single click ends a contract, so that costs nothing: the current round is paid in part, and a gift is returned for
-// the time that was left. Palladium that has sped the contract up isn't returned, as it has brought goods.
+// Ending a contract costs nothing, as a single click does it: the current round is paid in part, and a gift is returned
+// for the time that was left. Palladium that has sped the contract up isn't returned, as it has brought goods.
 void Trade::endEarly(Account& captain, const std::string& id) const {
     const double now = Clock::epoch();
     deliver(captain, _rules, now);

@@ -75,7 +75,8 @@ void Guild::fields(Fields& f, int /*version*/) {
 }
 
 World::World(std::string file) : _file(std::move(file)) {
-    // Two servers would write over each other's state. The lock goes with the process, however that ends.
+    // Two servers would write over each other's state. The system removes the lock when the process ends, even after a
+    // crash.
     const std::string lock = _file + ".lock";
     _lock = ::open(lock.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     if (_lock < 0) throw Error(BAD_STATE, "The state can't be kept in " + _file + ": " + std::strerror(errno));
@@ -160,7 +161,8 @@ void World::load() {
     if (saved > Clock::epoch()) moveTimes(Clock::epoch() - saved);
 }
 
-// Adds the same to all stored times when the machine's clock was set, so that nothing ends sooner or later than before.
+// Adds `milliseconds` to the stored times after the system clock was set, so that nothing ends sooner or later than
+// before.
 void World::moveTimes(double milliseconds) {
     std::set<std::shared_ptr<BattleLogDetailsResponse>> fought;  // both sides may keep the same record
     for (const auto& account : accounts()) {

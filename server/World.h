@@ -58,7 +58,7 @@ public:
     std::shared_ptr<Account> find(const std::string& key) const;       // a captain by key, or null
     std::shared_ptr<Account> findByName(std::string_view name) const;  // ignores case, and blanks around the name
     std::shared_ptr<Account> add(const std::string& identity);         // a new account, without a character
-    void addCaptain(const Account& account);                           // call it when the account has got its character
+    void addCaptain(const Account& account);  // moves an account that has got its character into `captains`
 
     // For the login only: findAccount() and findByIdentity() also find accounts without a character.
     std::shared_ptr<Account> findAccount(const std::string& key) const;

@@ -244,7 +244,7 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
 }
 
 // Repairs all damaged buildings, each by a timed action of its own; only the first is answered under the request's
-// token. The price for having it done at once follows from the sum of their repair times.
+// token. The price of an instant repair follows from the sum of the buildings' repair times.
 void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)

@@ -346,7 +346,7 @@ double Battle::healthOf(const Account& captain) const {
     });
 }
 
-// Two seconds after the decision, so that viewers see the last explosion.
+// True two seconds after the fight was decided, so that viewers see the last explosion.
 bool Battle::finished() const {
     constexpr int AFTER = 2 * SECOND;
     return _ticksSinceEnd >= AFTER;

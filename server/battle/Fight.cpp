@@ -225,8 +225,8 @@ void Fight::move(int index) {
     if (unit.order == Unit::HUNT) driftApart(index);
 }
 
-// Moves a ship around its prey, with the bow towards it: ships that stand still are hit more often. With -1 that
-// movement ends.
+// Moves a ship around its prey, with the bow towards the prey: ships that stand still are hit more often. If `prey` is
+// -1, this movement ends.
 void Fight::circle(Unit& unit, int prey) {
     const Point wanted = prey >= 0 && units[prey].isShip() ? driftAround(unit, units[prey]) : Point();
     const double off = distance(wanted, unit.drift), change = unit.acceleration * TICK;
@@ -355,7 +355,7 @@ bool Fight::reaches(const Unit& unit, const Gun& gun, const Unit& target) const 
 }
 
 int Fight::targetOf(const Unit& unit, const Gun& gun) const {
-    // A wall in its way is the first target for a unit that is to move on, and the last one for others.
+    // A wall in the unit's way is the first target for a unit with the order MOVE, and the last one for others.
     constexpr int STUCK = 20;
     const bool breaks = now - unit.barred < STUCK && units[unit.wall].alive() && gun.family != AREA &&
                         std::abs(wrap(bearing(unit, unit.barrier) - unit.heading)) <= gun.halfArc;
@@ -457,7 +457,8 @@ void Fight::shoot(int index, int g, int target) {
     shots.push_back(shot);
 }
 
-// Notes who shoots at a unit. Ships on guard begin to hunt if that is a building, or a ship near them.
+// Notes who shoots at a unit. Ships on guard begin to hunt if the unit is a building of their side, or a ship of their
+// side that is near them.
 void Fight::noteAttack(int by, int at) {
     constexpr double BESIDE = 500;
     Unit& target = units[at];
@@ -596,7 +597,7 @@ void Fight::pulse(Shot& shot) {
     });
 }
 
-// Drones fly to their target and around it. Lost ones are built anew.
+// Drones fly to their target and around it. Lost drones are built anew.
 void Fight::swarm(Shot& shot) {
     const Unit& unit = units[shot.by];
     Gun& gun = units[shot.by].guns[shot.gun];
@@ -675,7 +676,7 @@ bool Fight::hurt(int index, double damage, Gun& gun) {
     return false;
 }
 
-// A unit is destroyed. The walls of a pylon fall with it.
+// Marks a unit as destroyed. The walls of a pylon fall with the pylon.
 void Fight::fall(int index) {
     Unit& unit = units[index];
     unit.health = 0;

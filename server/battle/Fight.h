@@ -68,8 +68,8 @@ public:
         int firstFired = 0;
     };
 
-    // An active defence: its chance in per cent to stop a shot of each family. Afterwards it rests for `delay` seconds;
-    // if it has failed, it rests only after drones.
+    // An active defence: its chance in per cent to stop a shot of each family. After stopping a shot, and after each
+    // attempt on a drone, it rests for `delay` seconds.
     struct Guard : Mount {
         std::array<double, DRONES + 1> stops{};
         double droneDamage = 0, delay = 0, range = 0, next = 0;
@@ -89,11 +89,11 @@ public:
         double x = 0, y = 0, heading = 0, speed = 0;
         double maxSpeed = 0, turn = 0, acceleration = 0, radius = 30;
         Point drift;     // units per second, in addition to `speed` ahead
-        int rounds = 1;  // direction in which it circles its target: 1 or -1
+        int rounds = 1;  // direction in which the unit circles its target: 1 or -1
         double health = 1, maxHealth = 1;
-        double least = 0;                              // its health never falls below this
+        double least = 0;                              // `health` never falls below this
         double evasion = 0, masking = 0, profile = 0;  // modifiers that follow from the ratings
-        std::array<double, KINDS> armor{};             // share of a hit that it absorbs, by kind of damage
+        std::array<double, KINDS> armor{};             // share of a hit that armor absorbs, by kind of damage
         std::array<double, KINDS> shielding{};         // damage that a full shield absorbs, by kind
         double shield = 0;                             // how much of the shield is left, 0 to 1
         int shieldHit = -LIMIT;
@@ -111,19 +111,19 @@ public:
         int order = HOLD;
         int rests = HUNT;  // the order that follows a MOVE
         Point goal;
-        int arrived = -LIMIT;         // tick in which it reached `goal`
-        std::optional<Point> corner;  // next corner of its way, where that leads around walls
-        int selected = -1;            // index of the target that its player has chosen, or -1
-        int organic = -1;             // index of the target that it has chosen by itself, or -1
-        double keep = 0;              // the distance from which it fights: all its guns reach
-        int foe = -1;                 // index of the last unit that shot at it, in tick `shotAt`
+        int arrived = -LIMIT;         // tick in which the unit reached `goal`
+        std::optional<Point> corner;  // next corner of the unit's way, if walls are in between
+        int selected = -1;            // index of the target that the player has chosen, or -1
+        int organic = -1;             // index of the target that the unit has chosen by itself, or -1
+        double keep = 0;              // the distance from which the unit fights: all its guns reach
+        int foe = -1;                 // index of the last unit that shot at this one, in tick `shotAt`
         int shotAt = -LIMIT;
-        int wall = -1;  // the last wall that stopped it, at `barrier` in tick `barred`
+        int wall = -1;  // index of the last wall that stopped the unit, at `barrier` in tick `barred`
         Point barrier;
         int barred = -LIMIT;
         std::array<Debuff, KINDS> debuffs{};  // energy weakens its fire, explosive its armor, force its engines
-        int fell = -1;                        // tick in which it was destroyed, or -1
-        bool gone = false;                    // it has retreated
+        int fell = -1;                        // tick in which the unit was destroyed, or -1
+        bool gone = false;                    // the unit has retreated
 
         int target() const { return selected >= 0 ? selected : organic; }
         Point velocity() const { return {drift.x + speed * std::cos(heading), drift.y + speed * std::sin(heading)}; }
@@ -135,15 +135,15 @@ public:
 
     struct Shot {
         int id = 0;
-        int family = 0;  // 0 once it is over
+        int family = 0;  // 0 once the shot is over
         int by = 0, gun = 0, target = 0;
-        int aimedAt = 0;  // index of the intended unit; `target` may be a wall before it
+        int aimedAt = 0;  // index of the intended unit; `target` may be a wall in front of that unit
         double x = 0, y = 0, heading = 0;
         Point start, end;
         int startTick = 0, finishTick = 0;
         bool hits = false;
-        bool tried = false;     // an active defence has tried to stop it
-        bool orbiting = false;  // of a drone: it circles its target
+        bool tried = false;     // an active defence has tried to stop the shot
+        bool orbiting = false;  // the drone circles its target
         bool atWall = false;
         double health = 0, next = 0;
     };

@@ -18,7 +18,7 @@ struct SavedBattle : Object {
     };
     struct Unit : Object {
         std::string id;
-        std::string body;  // the fleet or base that it belongs to
+        std::string body;  // id of the fleet or base that the unit belongs to
         Point place;
         double heading = 0;
         double health = 0, shield = 0;  // shares, 0 to 1: their full values may have grown after a restart

@@ -238,8 +238,8 @@ private:
     std::map<std::string, Spoils> _spoils;
 };
 
-// A player's entry in the battle log. Gains and losses are fields of its fleet, so there is one even if the player only
-// had a base.
+// A player's entry in the battle log. Gains and losses are fields of the entry's fleet, so the entry has a fleet even
+// if the player only had a base.
 std::shared_ptr<BattleLogPlayerDetailInfo> entryOf(const PlayerVO& player, const Spoils& gained) {
     auto info = make<BattleLogPlayerDetailInfo>();
     info->name = player.name;

@@ -37,8 +37,8 @@ int setOf(int family) {
 
 }  // namespace
 
-// Writes changes to nested records. Each change has a path: a property, a member of that, one of its properties, and so
-// on. Where two changes in a row have the same beginning, that is written once.
+// Writes changes to nested records. Each change has a path: a property, a member of that property, a property of that
+// member, and so on. Steps with which two changes in a row begin are written once.
 class Teller::Changes {
 public:
     struct Step {
@@ -447,7 +447,7 @@ void Teller::changeDebuffs(Changes& changes, const Fight::Unit& unit, BattleEnti
     }
 }
 
-// A unit is gone. Clients that come later are still shown the destroyed ones.
+// Tells the clients that a unit is gone. Destroyed units stay in `known` as dead ones, for clients that come later.
 void Teller::leave(Changes& changes, int unit) {
     auto entity = std::exchange(_entities[std::size_t(unit)], nullptr);
     RemovedObjectData removal;

@@ -10,13 +10,13 @@ struct Body : Object {
 
     std::shared_ptr<SectorEntityData> data = make<SectorEntityData>();
     std::shared_ptr<SectorObjectiveData> marker;  // of a mission: sent to clients instead of `data`
-    std::string seenBy;                           // key of the only captain who sees it; empty: all do
-    std::shared_ptr<SectorOrderData> order;       // movement under way; null while it rests
-    std::shared_ptr<SectorOrderData> loading;     // order to take cargo from a wreck, while it does so; or null
+    std::string seenBy;                           // key of the only captain who sees the body; empty: all do
+    std::shared_ptr<SectorOrderData> order;       // movement under way; null while the body rests
+    std::shared_ptr<SectorOrderData> loading;     // order to take cargo from a wreck, while the fleet loads; else null
     Point beyond;                                 // destination behind the gate, for a move to another sector
-    double speed = 0;                             // units per second; 0: it never moves
-    int restsUntil = 0;                           // tick from which it roams, or resumes `interrupted`
-    double agreed = 0;                            // bubbleEnds of the protection that its attack may end; 0 for none
+    double speed = 0;                             // units per second; 0: the body never moves
+    int restsUntil = 0;                           // tick from which the body roams, or resumes `interrupted`
+    double agreed = 0;                            // bubbleEnds of the protection that the attack may end; 0 for none
     static constexpr double WAITS = -1;           // value of `agreed` while the fleet waits for a repeated order
     double cargo = 0;                             // goods that are left in a wreck
     std::vector<double> ships;                    // health of each ship, 0 to 1; only for the server's fleets,
@@ -29,7 +29,7 @@ struct Body : Object {
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
     double mend(double share);  // repairs the ships by this share of full health; returns the body's new health
-    void fields(Fields& f);     // for SavedBody: what a restart keeps, which doesn't include movements
+    void fields(Fields& f);     // the fields that SavedBody stores: they don't include orders
 };
 
 // The bodies of one sector, and the captains who watch it. Changes are collected; tell() sends them at the end of a
@@ -53,8 +53,8 @@ public:
 
     void order(Body& body, int type, Point target, int tick, const std::string& targetID = "",
                const std::string& destination = "");
-    void halt(Body& body, int tick);  // ends its movement where it is
-    void stop(Body& body, int tick);  // halts the body, and tells the clients
+    void halt(Body& body, int tick);  // ends the body's movement at its present place
+    void stop(Body& body, int tick);  // halts a moving body, and tells the clients
     void show(Body& body, double health, double cargo = 0, bool bubbled = false);
     void mark(const std::shared_ptr<SectorBattleData>& battle);  // shows a battle that is new or has changed
     void end(const std::string& battle);

@@ -749,8 +749,8 @@ Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target
     return place;
 }
 
-// Scrambles the target's engines, which stops it for half a minute. A fleet of the server is also attacked at once. A
-// captain's isn't, as the rules may forbid that.
+// Scrambles the target's engines, which stops the target for half a minute. A fleet of the server is also attacked at
+// once. A captain's fleet isn't, as the rules may forbid the attack.
 void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
