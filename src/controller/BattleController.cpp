@@ -169,8 +169,8 @@ void BattleController::announceState() {
 }
 
 void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
-    // Before the baseline there is no result to show. If the message means the battle that the player is joining, he is
-    // led back; it may also come from the previous one.
+    // Before the baseline there is no result to show. If the message is about the battle that the player is joining, he
+    // is led back. A late message about the previous battle is ignored.
     if (application->STATE == StateEvent::GAME_BATTLE_INIT) {
         if (message.battleKey == _battleModel->battleServerAddress) _gameController->handleProxyBattleDisconnected();
         return;

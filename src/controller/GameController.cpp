@@ -225,8 +225,8 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     const auto selected = hand ? hand->selected() : nullptr;
     for (const auto& fleet : _fleetModel->fleets()) {
         const std::string& battle = message.fleetBattles[fleet->id];
-        // A fleet that has been in a battle before causes an alert only if the player was watching that battle, and the
-        // fleet is in another one now.
+        // If the fleet was in a battle already, there is an alert only if the player was watching that battle, and the
+        // fleet is in another battle now.
         bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
         const bool isNew = followed ? battle != fleet->battleServerAddress : !fleet->inBattle;
         const bool helps = battle == message.homeBaseBattle || battle == message.centerSpaceBaseBattle;

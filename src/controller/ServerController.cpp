@@ -121,7 +121,7 @@ void ServerController::requestReplay(const std::string& battleKey) {
         if (!_replayDecoder->onReceive()) onReplayFailed();
     });
     _assetModel->getFromCache(url, play, LoadPriority::HIGH, true);
-    _assetModel->removeFromCache(url);  // as soon as it is loaded: only the decoder needs it
+    _assetModel->removeFromCache(url);  // takes effect once the recording is loaded: only the decoder needs it
 }
 
 // Treats the recording like a battle whose server is lost: the player returns to where he came from.

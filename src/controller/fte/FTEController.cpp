@@ -114,7 +114,7 @@ void FTEController::nextStep() {
     if (auto menu = closeContext.lock()) menu->destroy();
     if (_step->currentStep() + 1 == _step->totalSteps()) return finish();
     _step->updateStep(_step->currentStep() + 1);
-    // The player's missions may be further than the next step.
+    // The player's current mission may belong to a later step.
     const auto mission = _missionModel->currentMission();
     if (mission && !_step->waitsFor(mission->name())) jumpTo(*mission);
     scheduleStep();

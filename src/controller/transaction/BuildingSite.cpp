@@ -69,8 +69,8 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     updateWallsAndRanges();
 }
 
-// The server's record of the building may have arrived before its id. If the player has entered the base since then, it
-// is even on the screen: then the client's own entity is removed.
+// The server's record of the building may have arrived before this id. If the player has entered the base since then,
+// the record already has an entity of its own: then the client's first entity is removed.
 void BuildingSite::rename(const std::string& clientID, const std::string& serverID) {
     if (clientID == serverID) return;
     auto entity = starbaseSystem() ? _game->getEntity(clientID) : nullptr;

@@ -289,7 +289,7 @@ void TransactionController::buyResourceTransaction(const std::shared_ptr<IProtot
     send(request, {.type = TransactionEvent::STARBASE_BUY_RESOURCES, .item = resource}, price);
 }
 
-// Unlike other purchases for palladium, this one is paid before the server answers, as its effect is visible at once.
+// Unlike the store's other items, a buff is paid before the server answers, as its effect is visible at once.
 void TransactionController::buyStoreItemTransaction(const std::shared_ptr<IPrototype>& buff,
                                                     const std::string& clientID, int price, bool centerSpaceBase) {
     if (!currentUser().wallet.withdraw(unsigned(price), CurrencyEnum::PREMIUM)) return;

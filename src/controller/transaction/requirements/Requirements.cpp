@@ -190,8 +190,8 @@ void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) con
                                 }});
 }
 
-// How many buildings of a kind are allowed depends on the level of another building, `owner`. Nothing is left to
-// upgrade when that has the highest level.
+// How many buildings of a kind are allowed depends on the level of another building, `owner`. If `owner` has the
+// highest level, no upgrade would allow more.
 void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) const {
     constexpr int HIGHEST = 10;
     const std::string itemClass = item.itemClass();

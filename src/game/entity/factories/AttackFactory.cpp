@@ -184,7 +184,7 @@ void AttackFactory::createActiveDefenseInterceptor(Entity& ship, const std::stri
     addEntity(effect);
 }
 
-// The beam ends at a random point on the target's hull.
+// The beam ends at a random distance shortly before the middle of the target.
 EntityPtr AttackFactory::createDroneBeam(const Entity& drone, const Entity& target, const std::string& weapon) {
     constexpr double SPREAD = 0.15;
     const Position &from = *drone.get<Position>(), &to = *target.get<Position>();

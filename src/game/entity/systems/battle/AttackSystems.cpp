@@ -53,7 +53,7 @@ void BeamSystem::update(double seconds) {
 void BeamSystem::aim(AttackNode<Beam>& node) {
     Beam& beam = *node.attack;
     const BattleUtils& utils = BattleUtils::instance();
-    auto owner = _game->getEntity(beam.ownerID);  // null if it is destroyed: the beam then stays where it began
+    auto owner = _game->getEntity(beam.ownerID);  // null if the owner is destroyed: the beam then stays where it began
     const Point from = owner ? utils.getAttachPointLocation(*owner, beam.sourceAttachPoint) : node.position->point();
     auto target = _game->getEntity(beam.targetID);
     Point to = beam.hitLocation;

@@ -70,8 +70,8 @@ void ShipSystem::turn(ShipNode& node) {
                              std::to_string(BattleUtils::headingFrame(node.position->rotation())));
 }
 
-// The rear engines burn while the ship is accelerated forwards. This is derived from the last three positions that the
-// server has sent.
+// The rear engines burn while the ship is accelerated forwards. This is derived from three of the server's positions,
+// which are taken at intervals of three ticks.
 void ShipSystem::accelerate(ShipNode& node) {
     constexpr int EVERY = 3;  // ticks
     Ship& ship = *node.ship;

@@ -177,7 +177,7 @@ void BattleInteractSystem::releaseKey(bool& key) {
 }
 
 // With Ctrl or Shift, dragging draws a selection box. If the key is released before the button, the box still counts as
-// long as the pointer rests; if the pointer moves on, it moves the view.
+// long as the pointer rests. If the pointer moves on, the drag moves the view instead.
 bool BattleInteractSystem::onDrag(Point from, Point to) {
     if (_keyReleasedAt) {
         if (std::abs(to.x - _keyReleasedAt->x) <= THRESHOLD && std::abs(to.y - _keyReleasedAt->y) <= THRESHOLD)
@@ -313,8 +313,8 @@ void BattleInteractSystem::storeGroup(const std::string& key) {
     _settingsController->save();
 }
 
-// The fleets whose ships belong to a group. These are all fleets, unless the group was stored for a single fleet: then
-// it is only _fleet, if that has such a group.
+// Returns the fleets whose ships belong to a group. These are all fleets in the battle. But if the group was stored
+// with ships of a single fleet, and _fleet has a group with this key, it is only _fleet.
 std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleetsOfGroup(const std::string& key) const {
     const auto own = _fleet->fleetGroupData.find(key);
     const bool leads = own != _fleet->fleetGroupData.end() && !own->second.empty();

@@ -174,7 +174,7 @@ void InteractSystem::mouseDown(MouseEvent& event) {
     _lastPointer = event.global;
 }
 
-// The right button works like the left one, unless that is pressed.
+// The right button works like the left one, unless the left one is pressed.
 void InteractSystem::rightMouseDown(MouseEvent& event) {
     if (!event.buttonDown) mouseDown(event);
 }

@@ -69,7 +69,7 @@ private:
     Mark _destination;
     Mark _routeLine;
     std::string _awaitedFleet;  // id of a fleet that has just been launched; empty for none
-    double _launchTimeout = 0;  // seconds until the wait for that fleet ends, as the server may have refused
+    double _launchTimeout = 0;  // seconds for which no other fleet is selected when it appears
     // seconds until an order that the server hasn't followed is given up, by the id of the fleet that was sent
     std::map<std::string, double> _orderTimeouts;
 };

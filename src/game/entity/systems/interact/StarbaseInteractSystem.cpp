@@ -195,8 +195,8 @@ void StarbaseInteractSystem::showFit(bool fits) {
     if (auto square = _selected->get<VCList>()->getComponent(squareOf(*_record))) tint(*square, fits ? GREEN : RED);
 }
 
-// Marks the cells that are taken. Pylons stand in open space, other buildings on platforms: so if the selected building
-// is a pylon, only those of pylons are marked, and otherwise only those of the others.
+// Marks the cells that are taken. Pylons stand in open space, other buildings on platforms. So if the selected building
+// is a pylon, only the cells of pylons are marked, and otherwise only the cells of other buildings.
 void StarbaseInteractSystem::showSquares(bool shown) {
     for (BuildingNode& node : *_buildings) {
         if (!node.vcList) continue;

@@ -53,7 +53,7 @@ void AnimationSystem::update(double seconds) {
     }
 }
 
-// Pictures of the player's base and of his faction's ships are loaded first.
+// Pictures of platforms and of the ships of the player's faction are loaded first.
 int AnimationSystem::priorityOf(const Detail& detail) const {
     if (detail.category == CategoryEnum::STARBASE) return LoadPriority::IMMEDIATE;
     if (detail.category == CategoryEnum::BUILDING || detail.category == CategoryEnum::SECTOR) return LoadPriority::HIGH;

@@ -137,7 +137,8 @@ void VCSystem::update(double) {
     for (const Name& name : names) glide(name);
 }
 
-// "(7) Patrol". The second line contains the alliance, or how many players may attack it.
+// Returns the name that is shown at an entity, such as "(7) Patrol". A second line contains the owner's alliance or,
+// for opponents whom the server plays, how many players may attack.
 std::string VCSystem::nameOf(const Entity& entity) const {
     const Detail& detail = *entity.get<Detail>();
     if (!detail.waypointType.empty()) return Localization::getString("CodeString.Waypoint." + detail.waypointType);

@@ -41,7 +41,7 @@ void StateSystem::update(double seconds) {
 }
 
 // Returns the building at which a transaction is shown. Research, and work on ships and fleets, is shown at the
-// building that does it. Null if it isn't in the base on the screen.
+// building that does it. Null if the base on the screen doesn't have this building.
 std::shared_ptr<Entity> StateSystem::getEntity(const TransactionVO& transaction) const {
     auto entity = _game->getEntity(transaction.id);
     if (!entity && transaction.baseID == _starbaseModel->currentBaseID()) {
