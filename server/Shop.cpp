@@ -122,7 +122,7 @@ void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request)
                 _rules.payPalladium(captain, item->getValue("hardCurrencyCost").number());
     if (!sold) return _works.refuse(captain, request, "", "not possible now");
     captain.player().purchasedShipSlots += item->getValue("resourceAmount").integer();
-    // Clients only count their ship slots anew when fleets are sent.
+    // Clients only update their number of ship slots when fleets or ships are sent.
     for (auto& fleet : captain.property->fleets) captain.changed(fleet);
     _works.done(captain, request);
 }
