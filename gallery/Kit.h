@@ -52,7 +52,7 @@ private:
     bool _selected = false;
 };
 
-// A picture of a small ship that heads to the right. blueShip() and redShip() draw theirs only once.
+// A picture of a small ship that heads to the right. blueShip() and redShip() draw their pictures only once.
 std::shared_ptr<Bitmap> ship(std::uint32_t paint, std::uint32_t light);
 std::shared_ptr<Bitmap> blueShip();
 std::shared_ptr<Bitmap> redShip();

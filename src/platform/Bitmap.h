@@ -17,7 +17,7 @@ class Renderer;
 // A picture in memory. Any number of images may show the same bitmap; all of them show its changes.
 class Bitmap : public Object {
 public:
-    // Plain data, which worker threads may create: premultiplied, blue in the lowest byte.
+    // Pixels as plain data, which worker threads may create. They are premultiplied, with blue in the lowest byte.
     struct Pixels {
         int width = 0;
         int height = 0;

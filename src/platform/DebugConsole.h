@@ -9,7 +9,7 @@
 #include "base/Log.h"
 #include "base/Signal.h"
 
-// The console in the game: the latest log lines, and commands by name. DebugConsoleView shows it.
+// The console in the game: keeps the latest log lines, and runs commands by name. DebugConsoleView is its window.
 //     debugConsole().addCommand("loc", [](const std::string& argument) {…});
 class DebugConsole : public Object {
 public:
@@ -24,7 +24,8 @@ public:
 
     void addCommand(const std::string& name, Command command);  // replaces an earlier command of that name
     void run(const std::string& line);                          // "loc on" or "/loc on"
-    std::string complete(const std::string& begun) const;  // completes a command's name as far as it is unambiguous
+    // completes a command's name as far as it is unambiguous; returns `begun` if no command begins so
+    std::string complete(const std::string& begun) const;
 
     std::vector<Line> lines() const;
     Signal<> onLines;  // lines were added; sent in a later turn, once for all of them

@@ -15,8 +15,8 @@ public:
 
 class Sound : public Object {
 public:
-    // Plays the sound from `start`, in milliseconds, and repeats it `loops` times without a gap. Null if it can't be
-    // played, as without a sound device or a free channel.
+    // Plays the sound from `start`, in milliseconds, and then `loops` more times without a gap. Null if the sound can't
+    // be played, as without a sound device or a free channel.
     virtual std::shared_ptr<SoundChannel> play(double start = 0, int loops = 0, double volume = 1) = 0;
 };
 

@@ -17,7 +17,7 @@ public:
     explicit TextField(double width = 100, double height = 100);
     ~TextField() override;
 
-    // The format is used for texts that are set afterwards; the text colour changes at once.
+    // The format applies to texts that are set afterwards. setTextColor() also changes the present text.
     void setDefaultFormat(const TextFormat& format);
     const TextFormat& defaultFormat() const { return _format; }
     void setTextColor(std::uint32_t color);
