@@ -11,7 +11,7 @@ public:
 };
 
 // Runs everything that is triggered from outside (input, timer, socket, load, tick). An exception is reported, and the
-// client goes on. Returns whether `work` ended without one.
+// client goes on. Returns false if `work` threw an exception.
 bool guarded(const std::function<void()>& work);
 
 // Sets who receives the text of every exception that guarded() catches, with its stack trace in the following lines.

@@ -12,7 +12,8 @@ const Logger theLog("EventDispatcher");
 void EventDispatcher::add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener,
                           Command command, bool once) {
     auto& entries = _entries[std::string(type)];
-    std::erase_if(entries, [](auto& entry) { return !entry->hears(); });  // its object no longer exists
+    // drops listeners whose object no longer exists
+    std::erase_if(entries, [](auto& entry) { return !entry->hears(); });
     for (auto& entry : entries)
         if (entry->event == event && entry->listener == listener && entry->command == command) return;
     entries.push_back(std::make_shared<Entry>(Entry{event, std::move(listener), command, once}));

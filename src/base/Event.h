@@ -24,8 +24,8 @@ private:
 class Context;
 
 // Calls the commands and listeners of an event's type in the order in which they were added, synchronously and nested.
-// If one throws, the error is reported and the others still run. Different event classes may share a type: E selects
-// the class, and E = Event stands for all of them.
+// If a command or listener throws, the error is reported and the others still run. Different event classes may share a
+// type: E selects the class, and E = Event stands for all classes.
 class EventDispatcher {
 public:
     explicit EventDispatcher(Context& context) : _context(context) {}

@@ -10,7 +10,7 @@ void SignalBase::add(const ListenerBase& listener, int priority, bool once) {
         if (!slot._call) continue;
         if (slot == listener) return;
         if (slot.listens()) continue;
-        // release it now: a signal that is hardly ever sent would keep its dead listeners for good
+        // drop the dead listener now: a signal that is hardly ever sent would otherwise keep it for good
         slot._call = nullptr;
         _list->untidy = true;
     }

@@ -78,7 +78,7 @@ std::string readableName(const char* symbol) {
     return std::string(name ? name.get() : symbol).substr(0, LONGEST);
 }
 
-// Replaces the runtime's function that throws, to record the stack: it is gone when the exception is caught.
+// Replaces the runtime's function that throws, to record the stack: when the exception is caught, the stack is gone.
 using Throw = void(void* exception, void* type, void (*destroy)(void*));
 [[noreturn]] Throw passThrow __asm__("__cxa_throw");
 

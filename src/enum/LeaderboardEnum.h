@@ -10,7 +10,7 @@ struct LeaderboardEnum {
     static constexpr int ALLIANCE_GLOBAL = 5;
     static constexpr int ALLIANCE_PERSONAL = 6;
 
-    // Types. UNKNOWN is 0 for these as well.
+    // Types. UNKNOWN (0) is also a type.
     static constexpr int BASE_RATING = 1;
     static constexpr int EXPERIENCE = 2;
     static constexpr int COMMENDATION_COMBINED = 3;

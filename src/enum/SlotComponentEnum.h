@@ -1,6 +1,6 @@
 #pragma once
 
-// A module's "slotType". The names of the slots that take it contain the same text.
+// A module's "slotType". The names of the slots that take the module contain the same text.
 struct SlotComponentEnum {
     static constexpr const char* SLOT_TYPE_ARC = "Arc";
     static constexpr const char* SLOT_TYPE_DEFENSE = "Defense";

@@ -25,9 +25,9 @@ struct InputPrototype {
     bool canCancel = true;  // if false, closing the window also submits the text
 };
 
-// A screen: window, panel, notice or menu. Its creator sets it up and shows it. It is then injected, builds its content
-// in init(), and appears with its effects. After destroy() no event reaches the screen or its parts, while it slides
-// out.
+// A screen: window, panel, notice or menu. Its creator sets the screen up and shows it. The screen is then injected,
+// builds its content in init(), and appears with its effects. After destroy() no event reaches the screen or its parts,
+// while it slides out.
 class View : public Widget {
 public:
     virtual void inject(Context&) {}

@@ -42,7 +42,7 @@ static bool disturbs(const View& view, const View& shown) {
 }
 
 // Whether a screen can be shown now. Windows wait for the interface's pictures, questions for the end of a transition,
-// and screens with typeUnique() for each other.
+// and screens with typeUnique() until their layer is empty. While such a screen is open, its layer takes no other.
 bool ViewController::admits(const View& view) const {
     constexpr ViewEnum DRESSED[] = {ViewEnum::MODAL, ViewEnum::ALERT, ViewEnum::ERROR};
     if (std::ranges::count(DRESSED, view.type()) && !Library::bitmap("WindowBMD")) return false;

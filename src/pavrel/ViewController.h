@@ -22,7 +22,7 @@ public:
     void destroyView(View& view);  // removes a screen that has finished its closing effects, or is still waiting
     void showWaiting();            // shows queued screens that no longer have to wait
     void destroyAllViews();        // also empties the queue
-    void closeWindows();           // so that the player sees the world
+    void closeWindows();           // closes all screens of type MODAL, so that the player sees the world
 
     // Finds the view of exactly that class: a shown one before a waiting one, and never one that is closing. Null if
     // there is none.
@@ -45,7 +45,7 @@ public:
 
     // Whether a window has the player's attention: the world then gets no keys and no wheel.
     bool modalHasFocus() const;
-    // whether an ErrorView covers all other screens: requests that are sent now may not reach the server
+    // whether a screen of type ERROR covers all others: requests that are sent now may not reach the server
     bool showsError() const;
     bool mayWrite() const;  // whether keys may go to the chat: no window is open or waiting
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }

@@ -12,7 +12,7 @@ public:
 
     virtual ~ICastovarPresenter() = default;
     virtual void highfive() = 0;  // a screen starts to use the presenter
-    virtual void shun() = 0;      // a screen has closed; the last one ends the presenter
+    virtual void shun() = 0;      // a screen has closed; the presenter ends with its last screen
     virtual void dispatch(Event& event) = 0;
     virtual void playSound(const std::string& url, double volume = 0.5) = 0;
 

@@ -13,8 +13,8 @@ struct StatCalcUtil {
     static double baseStatCalc(std::string_view stat, double baseValue = 0, const std::string& buildingID = "",
                                const std::string& baseID = "");
 
-    // Applies only the modifiers that the building itself grants: in their order, each to the result of the one before
-    // it.
+    // Applies only the modifiers that the building itself grants: in their order, each to the result of the previous
+    // modifier.
     static double buildingStatCalc(std::string_view stat, const BuildingVO& building);
 
     // For a ship or building, or (with a slot) for the module in that slot. Modules of a pending refit count as

@@ -15,7 +15,7 @@ struct TradeRouteUtil {
     static constexpr int maxContracts = 3;
     static int maxUnlockedContracts();  // depends on the current base
 
-    // draws an offer's value in points; high ones need a good reputation
+    // draws an offer's value in points; high values need a good reputation
     static double RollPointValue(double reputation);
     static bool CheckContractClamps(const Terms& terms);
     static double GetContractPointCost(const Terms& terms);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The protocols that share one connection. Each numbers its requests and its responses from 1.
+// The protocols that share one connection. Each protocol numbers its requests and its responses from 1.
 struct ProtocolEnum {
     static constexpr int PROXY_CLIENT = 0;
     static constexpr int SECTOR_CLIENT = 1;

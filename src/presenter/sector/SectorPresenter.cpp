@@ -58,7 +58,7 @@ void SectorPresenter::addNotificationListener(const Listener<const std::string&,
     _notified.add(listener);
 }
 
-// Whether the entity is still in the sector. Another one may have its id by now, so the objects are compared.
+// Whether the entity is still in the sector. Another entity may have taken over its id, so the objects are compared.
 bool SectorPresenter::isHere(const Entity& entity) const {
     return getEntity(entity.id).get() == &entity;
 }

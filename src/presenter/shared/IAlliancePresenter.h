@@ -25,8 +25,8 @@ public:
     virtual void allianceLeave() = 0;
     virtual void allianceIgnoreInvites() = 0;
 
-    // For officers and leaders. Only a leader can make the alliance public or private; in a public one, every member
-    // can invite.
+    // For officers and leaders. Only a leader can make the alliance public or private. In a public alliance, every
+    // member can invite players.
     virtual void allianceSetMOTD(const std::string& motd) = 0;
     virtual void allianceSetDescription(const std::string& description) = 0;
     virtual void allianceSetPublic(bool isPublic) = 0;

@@ -2,8 +2,8 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// The offers of recent battles: to complete a blueprint, to search for another one, or to scan the wrecks. Each battle
-// has one offer, known by the battle's key.
+// The offers of recent battles: to complete a blueprint, to search for another blueprint, or to scan the wrecks. Each
+// battle has one offer, known by the battle's key.
 class IGameOfChancePresenter : public ICastovarPresenter {
 public:
     using Reroll = std::shared_ptr<BattleRerollVO>;

@@ -9,9 +9,9 @@ public:
     virtual int currentLeaderboardType() const = 0;
     virtual int currentLeaderboardScope() const = 0;
 
-    // These two return null and request the data if it isn't there yet.
+    // getLeaderboardData() and getLeaderboardDataByType() return null, and request the data, if it isn't there yet.
     virtual const LeaderboardVO* getLeaderboardData() = 0;
-    // also makes it the current leaderboard
+    // also makes this leaderboard the current one
     virtual const LeaderboardVO* getLeaderboardDataByType(int type, int scope) = 0;
     virtual void addOnLeaderboardDataUpdatedListener(const Listener<const LeaderboardVO&>& listener) = 0;
 

@@ -5,7 +5,7 @@
 
 struct PlayerVO;
 
-// For the profile of the signed-in player or another one.
+// For the profile of the signed-in player or of another player.
 class IPlayerProfilePresenter : public ICastovarPresenter {
 public:
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& key) const = 0;

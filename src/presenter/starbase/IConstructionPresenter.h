@@ -11,7 +11,7 @@ public:
     // filter category of everything that is found instead of researched
     static constexpr const char* BLUEPRINT = "Blueprint";
 
-    // In the order in which they are shown.
+    // These lists are in the order in which screens show them.
     virtual PrototypeList getBuildingPrototypes(const std::string& category) const = 0;
     virtual PrototypeList getResearchPrototypes(const std::string& buildingClass,
                                                 const std::string& filterCategory) const = 0;
