@@ -183,8 +183,8 @@ void Rewards::tellNews(Account& captain, const std::string& key, const std::stri
     captain.send(news);
 }
 
-// Offers the crate here, too: a player who leaves the game open overnight gets no greeting. Clients remove news that
-// comes again without title and text.
+// Withdraws the news whose condition no longer holds: clients remove news that comes again without title and text. Also
+// offers a new day's crate, as greet() does: a player who leaves the game open overnight doesn't sign in again.
 void Rewards::updateNews(Account& captain) {
     auto& conditions = _newsConditions[captain.key()];
     StarbaseMotdListResponse news;

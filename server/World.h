@@ -35,8 +35,9 @@ struct SavedBody : Object {
     void fields(Fields& f, int version);
 };
 
-// Everything that outlives the server, in one file. After each turn that changed something, a new file is written. It
-// replaces the old one when it is complete, so a crash never leaves half a file.
+// Everything that outlives the server, in one file; only the recordings of battles have files of their own (see
+// Archive). After each turn that changed something, a new file is written. It replaces the old one when it is complete,
+// so a crash never leaves half a file.
 class World {
 public:
     explicit World(std::string file);  // throws an Error if the file can't be used

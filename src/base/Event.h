@@ -14,7 +14,7 @@ public:
     virtual ~Event() = default;
 
     const std::string type;
-    int number() const { return _number; }  // counts up from 1 for each dispatcher
+    int number() const { return _number; }  // place in the order of the dispatcher's events, from 1; 0 before dispatch
 
 private:
     friend class EventDispatcher;

@@ -65,7 +65,7 @@ SignalBase::Pass::~Pass() {
 }
 
 bool SignalBase::Pass::next() {
-    _kept = nullptr;  // if this destroys the object, its destructor may add and remove listeners
+    _kept = nullptr;  // releases the last listener's object before a slot is read: its destructor may change the list
     while (_at < _end) {
         Slot& slot = _list->slots[_at++];
         if (!slot._call) continue;

@@ -105,7 +105,7 @@ const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback 
     Entry& entry = found->second;
     if (!entry.loading) {
         if (!callback) return &entry.file;
-        LoadedFile file = entry.file;  // a copy: the callback may load more files, which can move the entry
+        LoadedFile file = entry.file;  // a copy: the callback may remove the entry from the cache
         callback(file);
         found = _cache.find(url);
         return found == _cache.end() ? nullptr : &found->second.file;

@@ -75,7 +75,8 @@ void ShipSystem::turn(ShipNode& node) {
 void ShipSystem::accelerate(ShipNode& node) {
     constexpr int EVERY = 3;  // ticks
     Ship& ship = *node.ship;
-    // double, as a battle ends at the highest tick
+    // Subtract as double: after the end of a battle, the tick wraps around from the highest int to the lowest, and an
+    // int difference would overflow.
     if (double(simulation->SIMULATED_TICK) - ship.lastSample < EVERY) return;
     ship.lastSample = simulation->SIMULATED_TICK;
     ship.samples = {node.move->target, ship.samples[0], ship.samples[1]};
