@@ -8,9 +8,9 @@
 #include "event/LoadEvent.h"
 #include "service/loading/LoadItem.h"
 
-// Memory that fontconfig, SDL and D-Bus keep until the program ends doesn't count as a leak.
+// Memory that fontconfig, SDL, D-Bus and the graphics driver keep until the program ends doesn't count as a leak.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libSDL2\nleak:libdbus\n";
+    return "leak:libfontconfig\nleak:libSDL2\nleak:libdbus\nleak:libgallium\n";
 }
 extern "C" const char* __lsan_default_options() {
     return "print_suppressions=0";  // the list after each run would look like a list of errors
