@@ -345,7 +345,7 @@ TEST_CASE("ship name: a new one costs the announced price, even while refits are
     player.type("Xanthippe");
     player.press("OK");
     CHECK(player.sees("45,000"));
-    CHECK(player.sees("OUT OF HER FLEET FOR NOW"));
+    CHECK(player.sees("LEAVES HER FLEET FOR NOW"));
     player.press("REFIT");
     CHECK(player.take<StarbaseRefitShipRequest>()->expectedCost.creditsCost == 45'000);
 }

@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
     CHECK(take() == "gameSector;");
     settle();
     CHECK(faults() == std::vector<std::string>{});
-    const std::string silence = "The server does not answer yet. The game goes on as soon as it does.";
+    const std::string silence = "The server has not answered yet. The game goes on as soon as it does.";
     CHECK(!sees(silence));
     pass(10'000);
     CHECK(loadingScreens() == 1);
@@ -334,7 +334,7 @@ TEST_CASE_FIXTURE(Connected,
     tell(TransitionEvent::TRANSITION_COMPLETE);
     while (loadingScreens()) pass(100);
     pass(600);
-    CHECK(sees("Your Battle was terminated."));
+    CHECK(sees("Your battle was terminated."));
 }
 
 TEST_CASE_FIXTURE(Connected, "uncaught error: the game restarts, wherever the player is") {
