@@ -189,7 +189,7 @@ void Works::finish(Account& captain, const std::shared_ptr<Work>& work) {
     _rules.collect(captain, work->state->ends);  // income until then, by the buildings and buffs of that time
     _world.touch();
     if (auto kind = _kinds.find(work->state->messageID); kind != _kinds.end()) kind->second.done(captain, *work->state);
-    _rules.unload(captain);  // the depots may have grown
+    _rules.unload(captain);  // deliveries that wait for room: the depots may have grown
     std::erase(captain.works, work);
     captain.tell("done");
     answer(captain, *work->state, State::TIMER_DONE);

@@ -31,7 +31,8 @@ public:
         bool gone = false;     // the party has retreated: the rest of the battle doesn't concern it
         bool awaited = false;  // after a restart: its captain was online before, and doesn't know of the battle yet
         int read = 0;          // ticks since the restart in which its captain was online, and could read of the battle
-        std::size_t crew = 0;  // number of its ships; for the server's fleets with those lost earlier
+        // Number of its ships at the beginning. Fleets played by the server also count ships lost in earlier battles.
+        std::size_t crew = 0;
         bool isBase() const;
     };
     struct Member {  // same index as its unit in the fight

@@ -212,7 +212,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     auto captain = _world.find(contender.player->id);
     const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
     const bool shielded = std::ranges::any_of(battle->parties(), [](const Battle::Party& party) {
-        return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // granted since the siege began
+        return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // bought during the siege
     });
     if (side == Fight::NOBODY || (shielded && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
         auto goesOn = [this, key](const Account&) {

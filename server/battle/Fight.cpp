@@ -326,8 +326,9 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
     const double off = left > 1 ? wrap(bearing(unit, to) - unit.heading) : 0;
     const double turn = unit.turn * power * TICK;
     unit.heading = wrap(unit.heading + std::clamp(off, -turn, turn));
-    // The highest speed from which the ship can still stop in time; it is lower while the bow points elsewhere.
+    // the highest speed from which the ship can still stop in time
     const double fastest = std::sqrt(2 * unit.acceleration * std::max(0.0, left - stop));
+    // The ship slows down while its bow doesn't point at the goal.
     const double wanted = std::min(unit.maxSpeed * power, fastest) * std::max(0.0, std::cos(off));
     const double change = unit.acceleration * TICK;
     unit.speed += std::clamp(wanted - unit.speed, -2 * change, change);

@@ -23,5 +23,7 @@ public:
 
     explicit StateEvent(std::string_view type, std::string_view nextState = "") : Event(type), nextState(nextState) {}
 
-    std::string nextState;  // the type of the transition's other event: one ends the old state, one begins the new one
+    // Each change of state sends an event that ends the old state and one that starts the new state. Each of them holds
+    // the other's type here.
+    std::string nextState;
 };

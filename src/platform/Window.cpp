@@ -69,7 +69,7 @@ struct Window::Impl {
     bool typing = true;
     bool fullScreen = false;         // as last reported to the stage
     unsigned modifiers = KMOD_NONE;  // keys that were held at the event that is being handled
-    std::map<int, int> keys;         // the game's code of each scancode at its press, for its release
+    std::map<int, int> keys;         // by scancode: the code reported at the press, and again at the release
 
     double pixelsPerPoint() const {
         int points = 0;

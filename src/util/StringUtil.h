@@ -37,7 +37,7 @@ struct StringUtil {
     // only the differences are listed.
     static std::string getTooltip(int kind, const IPrototype& item, bool withTitle = true,
                                   const IPrototype* compared = nullptr, bool abbreviated = false);
-    // The same as separate lines, at most `most` of them; -1 for all.
+    // Returns the lines of getTooltip() without its title, at most `most` of them; -1 for all.
     static std::vector<std::string> getStatLabels(int kind, const IPrototype& item, int most = 6,
                                                   const IPrototype* compared = nullptr, bool abbreviated = false);
     // Lists the research that this level of the building makes possible for the player's faction: first the number of

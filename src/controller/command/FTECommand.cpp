@@ -339,7 +339,7 @@ constexpr Trigger TRIGGERS[] = {
 
     {"ignoreStoreOffset", [](Scene&, const Arguments&) {}},  // not needed: a row is found where it is visible
 
-    // Conditions for the next step.
+    // Triggers that show the next step, or determine which event or action of the player shows it.
     {"forceNextStep", [](Scene& scene, const Arguments&) { scene.get<FTEController>().nextStep(); }},
     {"progressOnStateChange",
      [](Scene& scene, const Arguments&) { scene.get<FTEController>().progressStepOnStateChange = true; }},

@@ -55,8 +55,8 @@ void TransitionCoreCommand::execute(TransitionEvent& event) {
         presenter->transitionComplete();
 }
 
-// TransitionView sends the two events when it is black. A closing TransitionView can't do this any more: getView()
-// doesn't find it, and the new one is shown after it.
+// Once TransitionView is black, it sends the events that end the old state and start the new one. A TransitionView that
+// is open already is used again. One that is closing has sent its events, and getView() doesn't return it.
 void TransitionCommand::execute(TransitionEvent&) {
     if (auto shown = context.get<ViewController>().getView<TransitionView>()) return shown->resetEvents();
     showView<TransitionView>();

@@ -19,8 +19,8 @@ public:
     virtual bool isPVEBattle() const = 0;
     virtual bool showRetreat() const = 0;  // whether the player attacks another player's base, and so may retreat
 
-    // Player ids. Whenever a screen opens, they are sorted: the player's own side, other players, those played by the
-    // server.
+    // Player ids. When the presenter is created, it sorts them: the player's own side, other players, those played by
+    // the server. Players who join later come last.
     virtual const std::vector<std::string>& participants() const = 0;
     virtual void addListenerOnParticipantsAdded(const Listener<const std::string&>& listener) = 0;
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& id) const = 0;

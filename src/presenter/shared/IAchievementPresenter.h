@@ -2,7 +2,6 @@
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
-// For the list of achievements.
 class IAchievementPresenter : public ICastovarPresenter {
 public:
     using Achievements = std::map<std::string, std::shared_ptr<AchievementVO>>;  // by key

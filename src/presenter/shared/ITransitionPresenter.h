@@ -15,7 +15,7 @@ public:
     virtual void turnBack() = 0;            // called when the server hasn't answered for too long
     virtual void updateView() = 0;
 
-    virtual std::string connectingText() const = 0;  // a text key, or dots
+    virtual std::string connectingText() const = 0;  // key of the text that says what is being reached, or "..."
     virtual double estimatedLoadCompleted() const = 0;
     virtual bool hasWaiting() const = 0;  // whether urgent files are still being loaded
     virtual bool trackAnalytics() const = 0;

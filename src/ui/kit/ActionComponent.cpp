@@ -42,7 +42,7 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns, bool mar
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, box.width, box.height});
     double width = (box.width - 16) / columns, height = (box.height - 6) * columns / 4;
     for (const auto& [icon, currency] : ROWS) {
-        // in two columns: the same order as beside the minimap
+        // Two columns are filled from top to bottom: credits above alloy, energy above synthetics.
         const int i = int(_rows.size()), place = columns == 2 ? i / 2 + i % 2 * 2 : i;
         Row& row = _rows.emplace_back();
         row.holder = addChild(make<Widget>(), 12 + width * (place % columns), 3 + height * (place / columns));

@@ -219,7 +219,8 @@ void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& ite
                                 [] { return upperCaseText("CodeString.BuildInformation.BuildInProgress"); }});
 }
 
-// Text key of the work that is under way at the building, or REPAIR; empty for none.
+// Returns the text key that names the work under way at the building, or REPAIR, which is an English text, while the
+// base is being repaired. Empty if there is no work.
 std::string Requirements::busyWith(const BuildingVO& building) const {
     for (const auto& entry : _transactionController->transactions()) {
         const TransactionVO& transaction = *entry.second;

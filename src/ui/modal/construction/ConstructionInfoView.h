@@ -44,7 +44,7 @@ private:
     void showPrice();
 
     bool isResearch() const;
-    std::shared_ptr<BuildingVO> building() const;  // null if the item is a record of the game's data
+    std::shared_ptr<BuildingVO> building() const;  // null if the window shows a new building or research
     RequirementVO requirements(const std::string& type) const;
     TransactionPtr busyWith() const;
     bool offerSpeedUp();

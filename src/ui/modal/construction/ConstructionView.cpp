@@ -230,8 +230,8 @@ void ConstructionView::addFilters() {
     filters->show(*lastFilter);
 }
 
-// Shows the items of a group, or of one of its categories. Modules and research always have a category: without `item`
-// it is the group's first.
+// Shows the items of `group`, or, if `item` isn't empty, those of this category of the group. Modules and research are
+// only shown by category: if `item` is empty, the group's first category is shown.
 void ConstructionView::choose(const std::string& group, const std::string& item) {
     _group = group;
     _item = item;

@@ -10,7 +10,7 @@ struct Attack : Object {
     std::string targetID;  // empty for none
 
     // In a sector.
-    std::shared_ptr<SectorBattleData> battle;  // the battle in which the entity is, or which this icon marks
+    std::shared_ptr<SectorBattleData> battle;  // the battle in which the fleet or base is; for a battle icon, its own
     bool inBattle = false;
     std::string battleServerAddress;  // of the entity's latest battle
     bool bubbled = false;             // protected from attacks

@@ -26,7 +26,8 @@ public:
     const std::string& type() const { return assetVO ? assetVO->type : NONE; }
     const std::string& spriteName() const { return assetVO ? assetVO->spriteName : NONE; }
 
-    // For entities of a sector. Objectives of missions may have the same assets.
+    // For entities of a sector. These functions look at the asset only, so they also return true for a mission's
+    // objective that looks like a base, gate or wreck.
     bool isBase() const { return type().starts_with("StarbaseSector"); }
     bool isGate() const { return type().starts_with("Transgate"); }
     bool isWreck() const { return type().starts_with("Derelict"); }

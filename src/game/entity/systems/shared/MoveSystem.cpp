@@ -23,8 +23,9 @@ void beginLeg(MoveNode& node) {
     move.start = position.point();
     move.delta = {move.target.x - move.start.x, move.target.y - move.start.y};
     if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
-    // Fleets turn gradually, but not for a movement as short as their last step before they stop. The world is seen at
-    // a slant, which halves vertical distances; so double them for the heading.
+    // Fleets turn gradually. The last step before a fleet stops can be very short and lead in any direction, so the
+    // fleet doesn't turn for it. The sector is drawn at a slant, which halves vertical distances: double them to
+    // calculate the heading.
     constexpr double STEP = 30;
     const bool isFleet = node.detail->category == CategoryEnum::SHIP;
     if (isFleet && std::hypot(move.delta.x, move.delta.y) < STEP)

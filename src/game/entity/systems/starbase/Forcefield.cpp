@@ -24,7 +24,8 @@ void Forcefield::goDark() {
 
 bool Forcefield::advanceState(Entity& entity) {
     Animation& animation = *entity.get<Animation>();
-    // The force field lights up again when it returns to the screen, or when its direction has changed.
+    // Without a picture (the force field is off the screen) or with an outdated one (its direction has changed), it
+    // goes dark. Once the picture is there, it lights up from the beginning.
     if (!animation.render() || !animation.ready || animation.labelChanged) {
         goDark();
         return true;
