@@ -122,7 +122,7 @@ void StarbaseBaselineController::importBuilding(const BuildingData& data) {
 void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& baseline) {
     each(baseline.fleets, [&](auto& fleet) { _fleetModel->importFleetData(fleet); });
     each(baseline.ships, [&](auto& ship) { _fleetModel->importShipData(ship); });
-    _transactionController->fillBerths();
+    _transactionController->returnToFleets();
     if (!baseline.has(StarbaseBaselineResponse::BASELINE_FLEET | StarbaseBaselineResponse::BASELINE_SHIP)) return;
     for (const auto& fleet : _fleetModel->fleets()) {
         const bool out = !fleet->sector().empty();

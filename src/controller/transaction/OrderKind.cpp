@@ -182,7 +182,7 @@ void removeShip(Context& context, const Order& order) {
 
 void endRefit(Context& context, const std::string& id, bool refitted) {
     context.get<FleetModel>().updateShipFromRefit(id, true, false, refitted);
-    context.get<TransactionController>().fillBerths();
+    context.get<TransactionController>().returnToFleets();
 }
 
 // A ship that is being refitted belongs to no fleet.

@@ -94,7 +94,7 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
     if (answer.isLast()) {
         _transactionModel->removeTransaction(order->token);
-        if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) fillBerths();
+        if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) returnToFleets();
     } else if (answer.isUnderWay()) {
         _transactionModel->updatedTransaction(state);
     }
@@ -158,12 +158,12 @@ void TransactionController::changeWork(const TransactionPtr& work, TransactionRe
     if (_inSession) _serverController->send(request);
 }
 
-void TransactionController::fillBerths() {
+void TransactionController::returnToFleets() {
     for (const auto& ship : FleetModel::Ships(_fleetModel->ships())) {
-        const auto fleet = _fleetModel->getFleet(ship->berth.fleet);
-        if (!fleet || ship->refiting || !fleet->getShipIDByIndex(ship->berth.slot).empty()) continue;
+        const auto fleet = _fleetModel->getFleet(ship->storedSlot.fleet);
+        if (!fleet || ship->refiting || !fleet->getShipIDByIndex(ship->storedSlot.slot).empty()) continue;
         if (!_transactionModel->ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id))
-            _fleetModel->assignShipToFleet(*fleet, ship, ship->berth.slot);
+            _fleetModel->assignShipToFleet(*fleet, ship, ship->storedSlot.slot);
     }
 }
 

@@ -44,7 +44,7 @@ public:
 
     // Puts ships without a fleet into the fleets that their records name. Fleets that the player has just changed are
     // left out until the server has answered.
-    void fillBerths();
+    void returnToFleets();
 
     // Purchases. The price is sent with the request, and withdrawn at once, except the palladium for blueprints.
     // `purchaseType` is a PurchaseTypeEnum. Check Requirements before.

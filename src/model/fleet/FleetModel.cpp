@@ -101,7 +101,7 @@ void FleetModel::removeShipFromFleet(const std::string& id, bool toUnassigned) {
     auto ship = getShip(id);
     auto fleet = ship ? getFleet(ship->fleetOwner) : nullptr;
     if (!fleet || !fleet->removeShip(*ship)) return;
-    ship->berth = {};  // until the server names another
+    ship->storedSlot = {};  // until the server names another
     if (toUnassigned) _unassignedShips.push_back(ship);
     updateFleet(fleet.get());
 }

@@ -34,7 +34,7 @@ Resources repairCostsOf(const IPrototype& record) {
 void ShipVO::importData(const ShipData& data, PrototypeVOPtr hull) {
     id = data.id;
     ownerID = data.ownerID;
-    berth = {data.fleetOwner, data.positionIndex};
+    storedSlot = {data.fleetOwner, data.positionIndex};
     shipName = refitShipName = StringUtil::htmlDecode(data.shipName);
     built = data.buildState == StarbaseBuildStateEnum::DONE;
     _currentHealth = data.currentHealth;

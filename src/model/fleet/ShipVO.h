@@ -10,10 +10,11 @@ public:
     std::string id;  // until the server has saved the ship, an id of the client's own that contains "clientside"
     std::string ownerID;
     std::string fleetOwner;  // id of its fleet; empty for none
-    struct Berth {
-        std::string fleet;
+    // The ship's place according to the server. It differs from `fleetOwner` while a change is on its way.
+    struct FleetSlot {
+        std::string fleet;  // id; empty for none
         int slot = 0;
-    } berth;  // the ship's place according to the server, which differs from `fleetOwner` while a change is on its way
+    } storedSlot;
     std::string shipName;
     std::string refitShipName;  // new name that the next refit gives the ship
 

@@ -42,7 +42,7 @@ const std::string& BaseVO::sectorID() const {
 }
 
 void BaseVO::importData(const BaseData& data) {
-    _bubble = Countdown(data.bubbleTimeRemaining);
+    _protection = Countdown(data.bubbleTimeRemaining);
     _stock = data.stock;
     sector = data.sector;
     sectorLocationX = data.sectorLocationX;

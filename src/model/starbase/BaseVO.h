@@ -53,8 +53,8 @@ public:
     unsigned tradeRouteResourceIncome() const { return derived().tradeRouteResourceIncome; }
     unsigned tradeRouteCreditIncome() const { return derived().tradeRouteCreditIncome; }
     int maxPower() const;
-    double reqsDisabled() const { return _reqsDisabled; }          // if not 0, all requirements count as met
-    double bubbleTimeRemaining() const { return _bubble.left(); }  // milliseconds of protection
+    double reqsDisabled() const { return _reqsDisabled; }              // if not 0, all requirements count as met
+    double bubbleTimeRemaining() const { return _protection.left(); }  // milliseconds of protection
 
     const RecordList<BuildingVO>& buildings() const { return _buildings; }
     const RecordList<ResearchVO>& research() const { return _research; }
@@ -101,7 +101,7 @@ private:
     mutable bool _dirty = true;  // whether _derived is out of date
     mutable Derived _derived;
     double _reqsDisabled = 0;
-    Countdown _bubble;
+    Countdown _protection;
     int _tradeRouteCount = 0;
     RecordList<BuildingVO> _buildings;
     RecordList<ResearchVO> _research;

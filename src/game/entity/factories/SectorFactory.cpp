@@ -130,16 +130,16 @@ EntityPtr SectorFactory::createSectorBase(const SectorEntityData& data) {
 }
 
 // If the base isn't of the faction that owns the sector, its picture stays the same: there is none that shows damage.
-void SectorFactory::updateSectorBase(Entity& base, double health, bool bubbled) {
+void SectorFactory::updateSectorBase(Entity& base, double health, bool isProtected) {
     constexpr double DAMAGED = 0.25;
     const Detail& detail = *base.get<Detail>();
-    const std::string bubble = _sectorModel->starbaseShieldAsset();
+    const std::string protection = _sectorModel->starbaseShieldAsset();
     VCList& parts = *base.get<VCList>();
-    if (!bubbled)
-        parts.removeComponentType(bubble);
-    else if (!parts.hasComponentType(bubble))
-        parts.addComponentType(bubble);
-    base.get<Attack>()->bubbled = bubbled;
+    if (!isProtected)
+        parts.removeComponentType(protection);
+    else if (!parts.hasComponentType(protection))
+        parts.addComponentType(protection);
+    base.get<Attack>()->bubbled = isProtected;
     const std::string look = detail.spriteName() + std::to_string(detail.level);
     Animation& animation = *base.get<Animation>();
     if (!animation.label().ends_with("_" + look)) animation.setLabel(look + (health < DAMAGED ? "DMG" : ""));

@@ -15,8 +15,8 @@ public:
     EntityPtr createObjective(const SectorObjectiveData& data);
     EntityPtr createOutpost(const SectorEntityData& data);
 
-    // Shows the damage and the protective bubble of a base.
-    void updateSectorBase(Entity& base, double health, bool bubbled);
+    // Shows the damage and the protection of a base.
+    void updateSectorBase(Entity& base, double health, bool isProtected);
 
 private:
     EntityPtr createFleet(const SectorEntityData& data);

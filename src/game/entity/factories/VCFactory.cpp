@@ -170,7 +170,7 @@ EntityPtr VCFactory::createBuildingShield(const BuildingVO& building, Entity& pa
     const std::string faction = owner ? owner->faction : _sectorModel->sectorFaction();
     const bool isTurret = building.itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM;
     const int size = building.sizeX();
-    auto bubble = createFollower(parent, CategoryEnum::VFX,
+    auto shield = createFollower(parent, CategoryEnum::VFX,
                                  isTurret ? TypeEnum::TURRET_SHIELD : TypeEnum::BUILDING_SHIELD, LayerEnum::BUILDING,
                                  {.label = size == 5    ? "BuildingShieldSmall"
                                            : size == 10 ? "BuildingShieldMedium"
@@ -179,15 +179,15 @@ EntityPtr VCFactory::createBuildingShield(const BuildingVO& building, Entity& pa
                                   .color = AllegianceUtil::getLightColor(faction),
                                   .alpha = 0.5,
                                   .playing = false});
-    bubble->get<Position>()->setDepth(parent.get<Position>()->depth() + 1);
-    return bubble;
+    shield->get<Position>()->setDepth(parent.get<Position>()->depth() + 1);
+    return shield;
 }
 
 EntityPtr VCFactory::createShield(Entity& parent) {
     const IPrototype& hull = *parent.get<Detail>()->prototypeVO;
     const auto& art = parent.get<Detail>()->assetVO;
     const double scale = art ? art->shieldScale : 1;
-    auto bubble = createFollower(parent, CategoryEnum::VFX, TypeEnum::SHIELD, LayerEnum::SHIELD,
+    auto shield = createFollower(parent, CategoryEnum::VFX, TypeEnum::SHIELD, LayerEnum::SHIELD,
                                  {.center = true,
                                   .scaleX = scale,
                                   .scaleY = scale,
@@ -195,8 +195,8 @@ EntityPtr VCFactory::createShield(Entity& parent) {
                                   .color = colorOf(hull.getUnsafeValue("faction").text(), 0x5263F6, 0x9652F6, 0xFF4500),
                                   .blend = BlendMode::ADD,
                                   .playing = false});
-    parent.get<Shield>()->animation = shared(*bubble->get<Animation>());
-    return bubble;
+    parent.get<Shield>()->animation = shared(*shield->get<Animation>());
+    return shield;
 }
 
 EntityPtr VCFactory::createStarbaseShield(Entity& parent) {
@@ -207,16 +207,16 @@ EntityPtr VCFactory::createStarbaseShield(Entity& parent) {
                                    {3, -4, 0.8, 0.6}, {3, -23, 0.8, 0.7}, {2, -32, 0.9, 0.9}};
     const int level = parent.get<Detail>()->level;
     const Fit& fit = FITS[level > 0 && level < int(std::size(FITS)) ? level : 0];
-    auto bubble = createFollower(parent, CategoryEnum::VFX, _sectorModel->starbaseShieldAsset(), LayerEnum::RANGE,
-                                 {.center = true,
-                                  .offsetX = fit.offsetX,
-                                  .offsetY = fit.offsetY,
-                                  .scaleX = fit.scaleX,
-                                  .scaleY = fit.scaleY,
-                                  .transform = true,
-                                  .blend = BlendMode::ADD});
-    bubble->get<Position>()->setRotation(0);
-    return bubble;
+    auto protection = createFollower(parent, CategoryEnum::VFX, _sectorModel->starbaseShieldAsset(), LayerEnum::RANGE,
+                                     {.center = true,
+                                      .offsetX = fit.offsetX,
+                                      .offsetY = fit.offsetY,
+                                      .scaleX = fit.scaleX,
+                                      .scaleY = fit.scaleY,
+                                      .transform = true,
+                                      .blend = BlendMode::ADD});
+    protection->get<Position>()->setRotation(0);
+    return protection;
 }
 
 EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {

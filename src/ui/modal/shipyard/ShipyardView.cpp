@@ -138,7 +138,7 @@ void ShipyardView::addOrders() {
         [this] { return _presenter->canBuild(*_ship).purchaseVO; },
         [this](int type) { _refit ? _presenter->refitShip(*_refit, type) : _presenter->buildShip(*_ship, type); }));
     // If the costs exceed the depots' capacity, the ship can't be bought for palladium either.
-    _action->busy = [this] { return lacksBerth() || tellTooDear(_presenter->canBuild(*_ship).purchaseVO); };
+    _action->busy = [this] { return lacksShipSlot() || tellTooDear(_presenter->canBuild(*_ship).purchaseVO); };
     _progress = addChild(make<ActionInProgressComponent>(
         Point{RIGHT, ACTIONS}, [this] { return _presenter->shipyardTransaction(); },
         [this] {
@@ -171,9 +171,9 @@ void ShipyardView::refresh() {
     _powerBar->setColor(power > 1 ? 0xE04040 : 0x2EA34A);
     _power->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", std::to_string(_ship->powerUsage())},
                                                {"[[Number.MaxValue]]", std::to_string(_ship->power())}});
-    const int ships = _presenter->builtShipCount(), berths = _presenter->maxAvailableShipSlots();
-    _count->setPlain(std::to_string(ships) + " / " + std::to_string(berths));
-    _count->setTextColor(ships >= berths ? 0xFF0000 : ships >= 0.8 * berths ? 0xFFFF00 : 0xFFFFFF);
+    const int ships = _presenter->builtShipCount(), slots = _presenter->maxAvailableShipSlots();
+    _count->setPlain(std::to_string(ships) + " / " + std::to_string(slots));
+    _count->setTextColor(ships >= slots ? 0xFF0000 : ships >= 0.8 * slots ? 0xFFFF00 : 0xFFFFFF);
 
     const PurchaseVO purchase = _presenter->canBuild(*_ship).purchaseVO;
     _costs->show(purchase.costs, purchase.missing);
@@ -300,7 +300,7 @@ bool ShipyardView::leavesFleet() const {
     return _refit && !_refit->fleetOwner.empty();
 }
 
-bool ShipyardView::lacksBerth() {
+bool ShipyardView::lacksShipSlot() {
     if (_refit || _presenter->canBuildNewShips()) return false;
     showConfirmation("CodeString.Alert.FullShipyard.Title", "CodeString.Alert.FullShipyard.Body",
                      {{"CodeString.Shared.OkBtn", {}, ButtonEnum::GREEN_A}});

@@ -32,7 +32,7 @@ private:
     void chooseModule(const std::string& slot);
     void rename();
     bool leavesFleet() const;
-    bool lacksBerth();  // whether there is no room for a new ship; if so, tells the player
+    bool lacksShipSlot();  // whether there is no room for a new ship; if so, tells the player
     bool canScrap() const;
     void scrap();
 

@@ -32,7 +32,7 @@ public:
     }
     bool isBuildingShield() const { return _isBuildingShield; }
 
-    std::shared_ptr<Animation> animation;  // of a ship's shield bubble; null while the bubble isn't visible
+    std::shared_ptr<Animation> animation;  // of a ship's shield; null while the shield isn't visible
 
 private:
     bool _enabled = false;

@@ -18,7 +18,7 @@ bool isPylon(const Detail& detail) {
     return detail.category == CategoryEnum::BUILDING && detail.prototypeVO->itemClass() == TypeEnum::PYLON;
 }
 
-const char* bubbleOf(const ShieldNode& node) {
+const char* shieldPartOf(const ShieldNode& node) {
     if (!node.shield->isBuildingShield()) return TypeEnum::SHIELD;
     bool isTurret = node.building->buildingVO->itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM;
     return isTurret ? TypeEnum::TURRET_SHIELD : TypeEnum::BUILDING_SHIELD;
@@ -79,15 +79,15 @@ void VitalsSystem::onShieldNodeAdded(ShieldNode& node) {
 }
 
 void VitalsSystem::onShieldEnabled(ShieldNode& node, bool enabled) {
-    const char* bubble = bubbleOf(node);
+    const char* part = shieldPartOf(node);
     if (!enabled)
-        node.vcList->removeComponentType(bubble);
-    else if (!node.vcList->hasComponentType(bubble))
-        node.vcList->addComponentType(bubble);
+        node.vcList->removeComponentType(part);
+    else if (!node.vcList->hasComponentType(part))
+        node.vcList->addComponentType(part);
     _soundController->playSound(enabled ? AudioEnum::AFX_SHIELDS_UP : AudioEnum::AFX_SHIELDS_DOWN, 0.5);
 }
 
-// A ship's bubble flares up at each hit.
+// A ship's shield flares up at each hit.
 void VitalsSystem::onShieldStrength(ShieldNode& node) {
     Shield& shield = *node.shield;
     if (shield.enabled() && !shield.isBuildingShield() && shield.animation) shield.animation->playing = true;

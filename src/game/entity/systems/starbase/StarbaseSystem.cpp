@@ -53,7 +53,7 @@ void sort(const std::vector<std::pair<Rectangle, Position*>>& lots) {
         if (!placed.insert(position).second) return;
         for (std::size_t j = 0; j < lots.size(); ++j)
             if (j != i && lots[j].first.x < area.right() && lots[j].first.y < area.bottom()) place(j);
-        constexpr int ROOM = 2;  // leaves a depth free for the shield bubble around each building
+        constexpr int ROOM = 2;  // leaves a depth free for the shield around each building
         position->setDepth(ROOM * depth++);
     };
     for (std::size_t i = 0; i < lots.size(); ++i) place(i);
@@ -186,11 +186,11 @@ bool StarbaseSystem::isCovered(const BuildingNode& node, const Entity* only) con
 void StarbaseSystem::showShields(bool hideAll, const Entity* generator) {
     for (BuildingNode& node : *_buildings) {
         if (!node.vcList) continue;
-        const char* bubble =
+        const char* part =
             is(node, TypeEnum::POINT_DEFENSE_PLATFORM) ? TypeEnum::TURRET_SHIELD : TypeEnum::BUILDING_SHIELD;
         if (hideAll || !isCovered(node, generator))
-            node.vcList->removeComponentType(bubble);
-        else if (!node.vcList->hasComponentType(bubble))
-            node.vcList->addComponentType(bubble);
+            node.vcList->removeComponentType(part);
+        else if (!node.vcList->hasComponentType(part))
+            node.vcList->addComponentType(part);
     }
 }

@@ -7,7 +7,7 @@ class StarbaseFactory;
 class StarbaseModel;
 
 // Updates the buildings of the player's base, or of the base in a battle: damage, fill of the depots, drawing order,
-// force fields and shield bubbles.
+// force fields and shields.
 class StarbaseSystem : public System {
 public:
     void inject(Context& context) override;
@@ -19,8 +19,8 @@ public:
     void findPylonConnections();
     void positionPylonBase(Entity& pylon);
 
-    // Shows shield bubbles around the buildings within reach of the shield generators, or of `generator` only. Hides
-    // the other bubbles; with `hideAll`, all.
+    // Shows shields around the buildings within reach of the shield generators, or of `generator` only. Hides the other
+    // shields; with `hideAll`, all.
     void showShields(bool hideAll = false, const Entity* generator = nullptr);
 
 private:
