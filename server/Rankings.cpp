@@ -82,7 +82,7 @@ constexpr Discipline<Alliance> ALLIANCES[] = {
     {Board::WINS_VS_BASES, [](auto& row) { return row.totalWinsVsBase; }, &Alliance::totalWinsVsBaseRank},
 };
 
-// Neighbours begin with victories and defeats only. Their other scores follow from the victories: so much for each.
+// Neighbours begin with victories and defeats only. Each victory adds these amounts to their other scores.
 struct ScorePerVictory {
     std::string_view score;
     double each;

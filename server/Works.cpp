@@ -145,7 +145,8 @@ bool Works::runs(const Account& captain, int requestID) {
 
 void Works::besiege(Account& captain) {
     captain.besieged = true;
-    for (const auto& work : captain.works)  // repairs held up since before a restart have their `left` already
+    // A repair that was held up before a restart of the server has its saved `left`, which must stay.
+    for (const auto& work : captain.works)
         if (repairsBase(*work) && !work->left) work->left = std::max(1.0, work->state->ends - Clock::epoch());
 }
 

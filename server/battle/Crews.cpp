@@ -329,7 +329,7 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int lev
 }
 
 void furnishBase(Account& captain, const Rules& rules) {
-    constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // MODEL: level of the base in the table, which is the pattern
+    constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // MODEL: level of the buildings in the table _GrownBase
     constexpr int WALLED = 5;
     constexpr double MENDED_IN = Rules::HOUR, FULL = 0.5;
     if (!captain.isNeighbour()) return;

@@ -67,7 +67,8 @@ int Fight::add(Unit unit) {
     const int index = int(units.size());
     if (unit.isWall()) _walls.push_back(index);
     _hasBase |= unit.heart;
-    constexpr double SPREAD = 5;  // ticks, or all would fire in step
+    // Ticks over which the first shots are spread: otherwise all guns would fire at the same time.
+    constexpr double SPREAD = 5;
     for (Gun& gun : unit.guns) gun.next = now + chance() * SPREAD;
     units.push_back(std::move(unit));
     return index;

@@ -46,7 +46,7 @@ public:
         int family = SHOT;
         int kind = ENERGY;
         double damage = 0, damageASecond = 0;  // damageASecond is the value that tooltips show
-        // Burst: shots in a row; volley: shots at the same time; the others are seconds.
+        // burst: number of shots in a row; volley: number of shots at the same time; the other three are seconds
         double burst = 1, volley = 1, fireTime = 0, reload = 0, charge = 0;
         double minRange = 0, maxRange = 0, halfArc = std::numbers::pi;
         double speed = 0, turn = 0;  // of a shot: units and radians per second

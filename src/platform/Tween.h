@@ -8,7 +8,8 @@
 // Maps the elapsed part of a tween's time to the part of the way that is done, both from 0 to 1.
 using Ease = double (*)(double);
 double easeNone(double time);
-double easeIn(double time);  // quadratic, as the two below
+// These three are quadratic.
+double easeIn(double time);
 double easeOut(double time);
 double easeInOut(double time);
 

@@ -36,7 +36,7 @@ public:
     const Resources& stock() const { return _stock; }
     unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other text
 
-    // With another currency, these two change nothing, and withdraw() returns true.
+    // If `currency` isn't one of the four resources, these functions change nothing, and withdraw() returns true.
     void deposit(unsigned amount, std::string_view currency);
     bool withdraw(unsigned amount, std::string_view currency);  // false if there isn't enough
     Signal<> onResourcesChange;                                 // also sent by updateResources()

@@ -15,7 +15,7 @@ public:
 
     void importData(const BuffData& data, PrototypeVOPtr prototype);
     double timeRemainingMS() const { return _countdown.left(); }
-    // whether buying a buff of the second kind extends one of the first
+    // whether two buffs have the same effect: then buying one extends the other
     static bool doTheSame(const IPrototype& one, const IPrototype& other);
     const std::string& buffType() const { return getUnsafeValue("buffType").text(); }
 

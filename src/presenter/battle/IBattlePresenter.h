@@ -38,7 +38,7 @@ public:
     // The fleet with which the player fights; null if there is none, as in recordings and simulations.
     virtual std::shared_ptr<FleetVO> getSelectedFleet() const = 0;
     virtual void selectOwnedShipById(const std::string& id) = 0;
-    // index of Modules::activatedModules
+    // The asset of a module that the player can switch on. `index` is its key in Modules::activatedModules.
     virtual const AssetVO& getModuleAssetVo(const Entity& ship, int index) const = 0;
     virtual void addListenerBattleEntitiesControlledUpdated(
         const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;

@@ -82,7 +82,7 @@ void MiniMapPresenter::setZoomPercent(double percent) {
 }
 
 void MiniMapPresenter::mouseWheel(double delta) {
-    constexpr double STEPS = 30;  // a notch of the wheel counts as three
+    constexpr double STEPS = 30;  // of the wheel for a zoom of 1; `delta` is 3 for each notch
     setZoom(_zoom + delta / STEPS);
 }
 
