@@ -13,7 +13,12 @@ if find build ! -type l ! -writable -print -quit 2>/dev/null | grep -q .; then
     exit 1
 fi
 
-missing=$(comm -23 <(sort packages.txt) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+missing=
+if command -v dpkg-query >/dev/null && command -v apt-get >/dev/null; then
+    missing=$(comm -23 <(sort packages.txt) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+else
+    echo "Nothing is installed, as this system has no apt-get. packages.txt lists what the build takes, by Debian's names."
+fi
 if [ -n "$missing" ]; then
     apt=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=-1)
     if [ "$(id -u)" != 0 ]; then
@@ -44,11 +49,11 @@ left=$((left > 50 ? left : 50))
 free=$(df --output=avail -BM build | tr -dc 0-9)
 [ "$free" -ge "$left" ] || { echo "The disk is full: $free MB are free in $PWD, and it takes $left."; exit 1; }
 # ccache refuses to compile where it can't write, as in a read-only home.
-cache=$(ccache --get-config cache_dir)
+cache=$(ccache --get-config cache_dir 2>/dev/null || true)
 { mkdir -p "$cache" && [ -w "$cache" ]; } 2>/dev/null || export CCACHE_DIR=$PWD/build/ccache
 unset CXX CXXFLAGS LDFLAGS  # CMake would take the compiler and flags of another project from them
 # A newer compiler may have new warnings: they are errors only in CI.
 configure=(cmake --preset "$preset" -DCASTOVAR_STRICT="${CASTOVAR_STRICT:-OFF}")
 # CMake refuses a build folder that was configured at another path. Then --fresh configures it anew.
-"${configure[@]}" >/dev/null 2>&1 || "${configure[@]}" --fresh >/dev/null
+"${configure[@]}" >/dev/null 2>&1 || said=$("${configure[@]}" --fresh 2>&1) || { echo "$said"; exit 1; }
 cmake --build --preset "$preset" -j "$(./jobs.sh 600)" ${1:+--target "$@"}
