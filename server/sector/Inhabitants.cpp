@@ -7,6 +7,7 @@
 
 #include "base/Chance.h"
 #include "enum/FactionEnum.h"
+#include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/prototype/PrototypeModel.h"
@@ -17,9 +18,14 @@ namespace {
 
 constexpr double MARGIN = 600;  // units at a sector's edge that stay empty
 constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, FLEETS = 45;
+constexpr int TRADERS = FLEETS / 3;  // the other fleets are patrols
 
 std::string fleetID(const Sector& sector, int number) {
     return sector.data->id + ".fleet" + std::to_string(number);
+}
+
+bool trades(const std::shared_ptr<Body>& body) {
+    return body->data->ownerId.ends_with("Trader") && body->seenBy.empty();
 }
 
 // Whether a body that never moves is so near to `place` that it would hide a new body there.
@@ -81,11 +87,10 @@ std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, 
     return fleet;
 }
 
-std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, Random& random) const {
+std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, bool trader, Random& random) const {
     constexpr int SPREAD = 12, TRADES = 3;  // levels: random part, and the lowest for traders
     const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
     const std::string owner = kind->getValue("factionPrototype").text();
-    const bool trader = number % 3 == 0;
     const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
     const int level =
         std::max(trader ? TRADES : 1, kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD));
@@ -103,10 +108,17 @@ void Inhabitants::settle(Sector& sector) {
     for (const auto& gate : sector.bodies) gate->data->additionalInfo = "EmpireRoute";
     add(SectorEntityTypeEnum::DEPOT, "depot", DEPOTS);
     for (int i = 1; i <= DERELICTS; ++i) sector.add(wreck(sector, i, random));
-    for (int i = 1; i <= FLEETS; ++i) sector.add(patrol(sector, i, random));
+    for (int i = 1; i <= FLEETS; ++i) sector.add(patrol(sector, i, i % 3 == 0, random));
 }
 
+// Captains beat patrols more often than traders, whom their own people can't attack. So a newcomer is a trader only if
+// traders are missing, and surplus traders of older servers leave one by one.
 void Inhabitants::renew(Sector& sector) {
+    const auto traders = std::ranges::count_if(sector.bodies, trades);
+    // Fleets in battle have no order.
+    const auto leaving = std::ranges::find_if(sector.bodies, [](auto& body) { return trades(body) && body->order; });
+    if (traders > TRADERS && leaving != sector.bodies.end())
+        sector.remove(std::shared_ptr(*leaving), RemoveReasonEnum::TransgateTravel);
     const auto wrecks = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->type == SectorEntityTypeEnum::DERELICT; });
     const auto fleets = std::ranges::count_if(
@@ -117,7 +129,7 @@ void Inhabitants::renew(Sector& sector) {
     // A random seed: newcomers differ from the first content.
     Random random(int(chance() * std::numeric_limits<int>::max()));
     if (wrecks < DERELICTS) sector.add(wreck(sector, _lastNumber, random));
-    if (fleets < FLEETS) sector.add(patrol(sector, _lastNumber, random));
+    if (fleets < FLEETS) sector.add(patrol(sector, _lastNumber, traders < TRADERS, random));
 }
 
 Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest) const {

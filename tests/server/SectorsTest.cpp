@@ -2,9 +2,12 @@
 
 #include <cmath>
 
+#include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "server/Galaxy.h"
 #include "server/World.h"
+#include "server/sector/Inhabitants.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -79,6 +82,7 @@ struct Traveller {
 };
 
 constexpr const char* ABROAD = "sector.8";
+constexpr const char* MARCH = "sector.2";  // of the captain's people: the base can move there
 
 }  // namespace
 
@@ -180,6 +184,34 @@ TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart
         CHECK_FALSE(captain.bodies.contains(patrol));
         one.rest(1, false);
         CHECK(names() == before);
+    }
+}
+
+TEST_CASE("sector: it keeps its patrols, however many are defeated, and gets them back if only traders are left") {
+    constexpr int DEFEATED = 300, LEAST = 28;
+    const Rules rules;
+    Inhabitants inhabitants(rules);
+    for (const auto& data : allSectors(rules)) {
+        CAPTURE(data->prototype);
+        Sector sector(data);
+        inhabitants.settle(sector);
+        auto patrols = [&] {
+            std::vector<std::shared_ptr<Body>> found;
+            std::ranges::copy_if(sector.bodies, std::back_inserter(found),
+                                 [](auto& body) { return body->data->ownerId.ends_with("Patrol"); });
+            return found;
+        };
+        for (int i = 0; i < DEFEATED; ++i) {
+            sector.remove(patrols().front(), RemoveReasonEnum::Destroyed);
+            inhabitants.renew(sector);
+        }
+        CHECK(patrols().size() >= LEAST);
+
+        for (const auto& patrol : patrols()) patrol->data->ownerId = "npc.VUR.Trader";
+        for (const auto& body : sector.bodies)
+            if (body->speed > 0) sector.order(*body, OrderEnum::MOVE, {0, 0}, 1);
+        for (int i = 0; i < LEAST; ++i) inhabitants.renew(sector);
+        CHECK(patrols().size() == LEAST);
     }
 }
 
