@@ -61,6 +61,7 @@ using Op = ReplicableOpEnum;
 struct Fight : Traveller {
     BattleTeller server;
     BattleData state;
+    std::shared_ptr<FleetVO> guard;  // the player's fleet
 
     Fight() {
         context.events.map<StateEvent, GameCoreCommand>(StateEvent::GAME_BATTLE);
@@ -89,7 +90,8 @@ struct Fight : Traveller {
             fighter(foe(row), "SOV_" + hull, {2250, 1700 + row * 110.0}, "foe");
         }
         apply();
-        fleets().getFleet(home)->battleServerAddress = "battle";
+        guard = fleets().getFleet(home);
+        guard->battleServerAddress = "battle";
         context.get<BattleModel>().battleServerAddress = "battle";
     }
     static constexpr const char* ME = "7";
@@ -159,7 +161,8 @@ struct Ear : Object {
 
 // A player who has entered this battle and controls his ships with mouse and keys.
 struct Grip : Fight {
-    Grip() {
+    explicit Grip(const std::function<void(Fight&)>& prepare = {}) {
+        if (prepare) prepare(*this);
         enter();
         awaitPictures();
         proxy.emplace().connect(context);
@@ -580,6 +583,51 @@ TEST_CASE("battle input: keys and clicks select ships and send them to places an
     CHECK(target == grip.foe(3));
     grip.step(2);
     grip.leave();
+}
+
+TEST_CASE("battle keys: W and S go on from the chosen target, also before the server follows the order") {
+    for (const auto& [key, targets] : {std::pair{SDLK_w, "012"}, {SDLK_s, "543"}}) {
+        Grip grip;
+        grip.press(SDLK_ESCAPE);
+        grip.press(SDLK_F1);
+        std::string chosen;
+        for (int i = 0; i < 3; ++i) {
+            grip.Hand::press(key);
+            // the server's update still brings the old target
+            std::string id = grip.mine(0);
+            grip.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
+                f.str(id);
+                grip.server.operations(f, {BattleEntityData::SELECTED_TARGET});
+                BattleEntityData old;
+                old.selectedTargetId = "";
+                old.change(BattleEntityData::SELECTED_TARGET, f);
+            });
+            grip.step(10);
+            chosen += grip.proxy->take<BattleAttackOrderRequest>()->targetID.back();
+        }
+        CHECK(chosen == targets);
+        grip.leave();
+    }
+}
+
+TEST_CASE("battle keys: slots and groups also work for a fleet that joins a siege, and for lent ships") {
+    for (const bool lent : {false, true}) {
+        CAPTURE(lent);
+        Grip grip([=](Fight& fight) {
+            fight.guard->battleServerAddress.clear();
+            fight.state.isInstancedMission = lent;
+        });
+        if (!lent) grip.guard->battleServerAddress = "battle";
+        grip.press(SDLK_F2);
+        CHECK(grip.inHand() == "1");
+        grip.press(SDLK_F4, KMOD_LSHIFT);
+        grip.press(SDLK_7, KMOD_LCTRL);
+        grip.press(SDLK_5);
+        CHECK(grip.inHand() == "4");
+        grip.press(SDLK_7);
+        CHECK(grip.inHand() == "13");
+        grip.leave();
+    }
 }
 
 TEST_CASE("battle: a ship without artwork still gets its shield and the beams of drones") {

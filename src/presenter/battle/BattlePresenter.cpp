@@ -143,11 +143,10 @@ void BattlePresenter::addListenerVitalPercentUpdates(const Listener<const std::s
 // The player's fleet in this battle. Null in recordings, in simulations (where the server lends the ships), and if the
 // owner of an attacked base has no fleet there.
 std::shared_ptr<FleetVO> BattlePresenter::getSelectedFleet() const {
-    if (_battleModel->isReplay) return nullptr;
+    if (_battleModel->isReplay || isInstancedMission()) return nullptr;
     if (auto fleet = interact() ? interact()->fleet() : nullptr) return fleet;
     if (auto fleet = _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress)) return fleet;
-    const bool sentNone = isInstancedMission() || isPlayerBaseOwner(currentUser().id);
-    return sentNone ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
+    return isPlayerBaseOwner(currentUser().id) ? nullptr : _fleetModel->getFleet(_sectorModel->focusFleetID());
 }
 
 void BattlePresenter::selectOwnedShipById(const std::string& id) {

@@ -18,15 +18,18 @@
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/factories/InteractFactory.h"
+#include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 
 namespace {
 
 constexpr double DOUBLE = 250, AT_ONCE = 150;  // milliseconds between two clicks
+constexpr double LONGEST_ANSWER = 1;           // seconds for which an order is shown before the server follows it
 
 template <class Nodes>
 std::vector<std::shared_ptr<Entity>> entitiesOf(Nodes& nodes) {
@@ -39,12 +42,20 @@ const std::string& typeOf(const Entity& entity) {
     return entity.get<Detail>()->type();
 }
 
-std::string targetOf(const Entity& entity) {
-    auto attack = entity.get<Attack>();
-    return attack ? attack->targetID : "";
+}  // namespace
+
+std::string BattleInteractSystem::ControlledEntity::targetID() const {
+    auto attack = entity->get<Attack>();
+    return targetTimeout > 0 ? target : attack ? attack->targetID : "";
 }
 
-}  // namespace
+// Shows a target at once.
+void BattleInteractSystem::ControlledEntity::aim(const std::string& id) {
+    auto attack = entity->get<Attack>();
+    if (!attack) return;
+    attack->targetID = target = id;
+    targetTimeout = LONGEST_ANSWER;
+}
 
 void BattleInteractSystem::inject(Context& context) {
     InteractSystem::inject(context);
@@ -69,7 +80,6 @@ void BattleInteractSystem::removeFromGame(Game& game) {
 void BattleInteractSystem::init() {
     const auto& participants = _battleModel->participants;
     if (std::ranges::find(participants, currentUser().id) == participants.end()) return;
-    _fleet = _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress);
     control(entitiesOf(*_owned));
 }
 
@@ -84,7 +94,7 @@ void BattleInteractSystem::onOwnedLeft(OwnedNode& node) {
 void BattleInteractSystem::onEnemyLeft(EnemyNode& node) {
     if (node.entity->id == _pendingTarget) _pendingTarget.clear();
     for (ControlledEntity& one : _controlled)
-        if (targetOf(*one.entity) == node.entity->id) one.entity->get<Attack>()->targetID.clear();
+        if (one.targetID() == node.entity->id) one.aim("");
     updateMarks();
 }
 
@@ -216,6 +226,7 @@ void BattleInteractSystem::onKey(int key) {
     if (key == 'W' || key == UP) return cycleEnemy(true);
     if (key == ESCAPE) return uncontrolAll();
     if (key == 'T' || key == 'R') return selectNextShipType();
+    if (!_fleet) updateFleet();  // a fleet may have come to the base's defense
     if (!_fleet) return;
     if (key >= F1 && key <= LAST) selectSlot(key - F1);
     if (key >= '0' && key <= '9') handleGroup(key);
@@ -241,21 +252,19 @@ void BattleInteractSystem::cycleOwned(bool forwards) {
     progressFTE();
 }
 
+// Chooses the next or previous enemy after the present target; without a target, the first or last one.
 void BattleInteractSystem::cycleEnemy(bool forwards) {
     const auto enemies = entitiesOf(*_enemies);
     if (!_controlled.empty() && !enemies.empty()) {
-        const EntityPtr target = _game->getEntity(targetOf(*_controlled.front().entity));
-        auto begin = target ? std::ranges::find(enemies, target) : enemies.begin();
-        if (begin != enemies.end()) {
-            const std::size_t at = std::size_t(begin - enemies.begin()), count = enemies.size();
-            const EntityPtr& next = enemies[(at + (forwards ? 1 : count - 1)) % count];
-            if (next != target) {
-                _pendingTarget = next->id;
-                _pendingTime = 0;
-                for (ControlledEntity& one : _controlled)
-                    if (auto attack = one.entity->get<Attack>()) attack->targetID = _pendingTarget;
-                updateMarks();
-            }
+        const auto target = std::ranges::find(enemies, _game->getEntity(_controlled.front().targetID()));
+        const std::size_t at = std::size_t(target - enemies.begin()), count = enemies.size();
+        const EntityPtr& next = target == enemies.end() ? (forwards ? enemies.front() : enemies.back())
+                                                        : enemies[(at + (forwards ? 1 : count - 1)) % count];
+        if (target == enemies.end() || next != *target) {
+            _pendingTarget = next->id;
+            _pendingTime = 0;
+            for (ControlledEntity& one : _controlled) one.aim(_pendingTarget);
+            updateMarks();
         }
     }
     progressFTE();
@@ -266,12 +275,33 @@ std::vector<std::shared_ptr<FleetVO>> BattleInteractSystem::fleets() const {
     std::vector<std::shared_ptr<FleetVO>> here;
     for (const auto& fleet : _fleetModel->fleets())
         if (fleet == _fleet || fleet->battleServerAddress == _battleModel->battleServerAddress) here.push_back(fleet);
+    if (here.empty() && _fleet) here.push_back(_fleet);  // lent ships
     return here;
+}
+
+// Returns the ships that the server lends the player for a simulation as a fleet, so that keys select them by their
+// places. Null if there are none.
+std::shared_ptr<FleetVO> BattleInteractSystem::lentFleet() const {
+    auto records = _battleModel->getBattleEntitiesByPlayer(currentUser().id);
+    std::ranges::sort(records, {}, [](auto& record) { return record->id; });  // lost ships come last in a new baseline
+    auto fleet = make<FleetVO>();
+    for (int slot = 0; const auto& record : records) {
+        if (!record->prototype) continue;
+        auto ship = make<ShipVO>();
+        ship->id = record->id;
+        ship->setPrototype(record->prototype);
+        fleet->addShip(ship, slot++);
+    }
+    return fleet->numOfShips() ? fleet : nullptr;
 }
 
 // The keys for slots refer to _fleet. When no ship of _fleet is selected any more, it becomes the fleet of the selected
 // ships.
 void BattleInteractSystem::updateFleet() {
+    if (!_fleet)
+        _fleet = _battleModel->isInstancedMission
+                     ? lentFleet()
+                     : _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress);
     auto leads = [this](const std::shared_ptr<FleetVO>& fleet) {
         return std::ranges::any_of(_controlled,
                                    [&](auto& one) { return fleet->getShipIndexByID(one.entity->id) >= 0; });
@@ -282,6 +312,7 @@ void BattleInteractSystem::updateFleet() {
 }
 
 void BattleInteractSystem::selectOwnedShipByID(const std::string& id) {
+    if (!_fleet) updateFleet();
     const int slot = _fleet ? _fleet->getShipIndexByID(id) : -1;
     if (slot >= 0) selectSlot(slot);
 }
@@ -375,14 +406,13 @@ void BattleInteractSystem::selectNextShipType() {
 // All selected ships get the same destination: the server keeps them apart.
 void BattleInteractSystem::moveControlledTo(Point place) {
     constexpr double SAME = 10;
-    constexpr double LONGEST_ANSWER = 1;
     for (ControlledEntity& one : _controlled) {
         auto move = one.entity->get<Move>();
         if (!move || one.entity->has<Building>()) continue;
         if (std::abs(move->destination.x - place.x) <= SAME && std::abs(move->destination.y - place.y) <= SAME)
             continue;
         move->destination = place;
-        one.answerTimeout = LONGEST_ANSWER;
+        one.moveTimeout = LONGEST_ANSWER;
         _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
     }
     updateMarks();
@@ -392,7 +422,7 @@ void BattleInteractSystem::moveControlledTo(Point place) {
 void BattleInteractSystem::attack(const std::string& target, bool moveToTarget) {
     _pendingTarget.clear();
     for (ControlledEntity& one : _controlled) {
-        if (auto attack = one.entity->get<Attack>()) attack->targetID = target;
+        one.aim(target);
         auto move = moveToTarget ? one.entity->get<Move>() : nullptr;
         if (move) move->destination = {};  // (0, 0) stands for none: the ship follows its target
         _battleController->battleAttackShip(one.entity->id, target, moveToTarget);
@@ -408,7 +438,10 @@ void BattleInteractSystem::update(double seconds) {
     constexpr double SETTLED = 0.15;
     InteractSystem::update(seconds);
     if (_controlled.empty()) return;
-    for (ControlledEntity& one : _controlled) one.answerTimeout -= seconds;
+    for (ControlledEntity& one : _controlled) {
+        one.moveTimeout -= seconds;
+        one.targetTimeout -= seconds;
+    }
     updateMarks();
     if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(false);
 }
@@ -428,14 +461,14 @@ void BattleInteractSystem::updateMarks() {
     for (ControlledEntity& one : _controlled) {
         if (one.range) one.range->get<Animation>()->setAlpha(veil);
         auto move = one.entity->get<Move>();
-        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.answerTimeout > 0);
+        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.moveTimeout > 0);
         const Point place = move ? move->destination : Point{};
         if (!goes || (place.x == 0 && place.y == 0))
             one.destination = nullptr;
         else
             one.destination = share(_destinations, std::to_string(int(place.x)) + "-" + std::to_string(int(place.y)),
                                     [&] { return _interactFactory->showDestination(place); });
-        auto target = _game->getEntity(targetOf(*one.entity));
+        auto target = _game->getEntity(one.targetID());
         one.enemy = target && target->has<Enemy>()
                         ? share(_targets, target->id, [&] { return _interactFactory->showSelection(*target); })
                         : nullptr;

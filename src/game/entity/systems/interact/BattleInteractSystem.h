@@ -49,7 +49,12 @@ private:
         Mark range;
         Mark destination = nullptr;
         Mark enemy = nullptr;
-        double answerTimeout = 0;  // seconds for which an order is shown though the server hasn't followed it yet
+        std::string target = {};  // id of the target that the player has chosen last
+        // seconds for which a destination or target is shown though the server's updates still bring the old one
+        double moveTimeout = 0, targetTimeout = 0;
+
+        std::string targetID() const;  // of the shown target; empty for none
+        void aim(const std::string& id);
     };
 
     void onOwnedLeft(OwnedNode& node);
@@ -65,6 +70,7 @@ private:
     void cycleOwned(bool forwards);
     void cycleEnemy(bool forwards);
     std::vector<std::shared_ptr<FleetVO>> fleets() const;
+    std::shared_ptr<FleetVO> lentFleet() const;
     void updateFleet();
     void selectSlot(int slot);
     void storeGroup(const std::string& key);

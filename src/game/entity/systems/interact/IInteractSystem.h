@@ -46,7 +46,8 @@ public:
 class IBattleInteractSystem : public virtual IInteractSystem {
 public:
     virtual void selectOwnedShipByID(const std::string& id) = 0;
-    // The player's fleet to which keys for slots and groups refer; null if he has none in this battle.
+    // The player's fleet to which keys for slots and groups refer; null if he has none in this battle. In a simulation
+    // it holds the ships that the server lends him.
     virtual std::shared_ptr<FleetVO> fleet() const = 0;
     virtual void addControlledListener(const Listener<const std::vector<std::shared_ptr<Entity>>&>& listener) = 0;
 };
