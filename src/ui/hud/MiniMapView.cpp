@@ -198,10 +198,7 @@ void MiniMapView::showTravelButtons() {
         const bool retreats = _presenter->showRetreat(), mission = _presenter->isMissionBattle();
         if (!mission || !retreats)
             way(ButtonEnum::RED_A,
-                mission                       ? "CodeString.Controls.Retreat"
-                : _presenter->leavesForBase() ? "CodeString.Controls.ViewBase"
-                                              : "CodeString.Controls.ViewMap",
-                toSector);
+                _presenter->leavesForBase() ? "CodeString.Controls.ViewBase" : "CodeString.Controls.ViewMap", toSector);
         if (retreats) way(ButtonEnum::RED_A, "CodeString.Controls.Retreat", [this] { _presenter->retreat(); });
         return;
     }
