@@ -591,12 +591,13 @@ TEST_CASE("building menu: it offers the possible actions in the order that the t
 TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one is forbidden") {
     using Choices = std::vector<std::string>;
     enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64, WRECK = 128 };
-    constexpr int FULL = 256;  // the fleet has no room for cargo
-    const char *const LEVELS = "Your levels are too far apart for a fair fight.",
-                      *const STRENGTH = "Your fleet is too strong for this base.",
-                      *const HOLD = "Your fleet has no room left for cargo.",
-                      *const HELP =
-                          "To have your fleet defend the base, click on the attacker and join the battle there.";
+    constexpr int FULL = 256;     // the fleet has no room for cargo
+    constexpr int ENGAGED = 512;  // the fleet is in a battle
+    const char
+        *const LEVELS = "Your levels are too far apart for a fair fight.",
+               *const STRENGTH = "Your fleet is too strong for this base.",
+               *const HOLD = "Your fleet has no room left for cargo.", *const BATTLE = "Your fleet is in battle.",
+               *const HELP = "To have your fleet defend the base, click on the attacker and join the battle there.";
     const struct {
         int what;
         int mine, theirs;  // levels of the two players
@@ -642,6 +643,12 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         own.level = 1500;
         own.setCurrentHealth(1);
         REQUIRE(own.maxCargo() > 0);
+        {WRECK | ENGAGED, 1, 1, 0, {"LOAD CARGO"}, BATTLE},
+        {ENEMY | ENGAGED, 30, 30, 0, {"ATTACK"}, BATTLE},
+        {ENEMY | MOVES | ENGAGED, 30, 30, 0, {"SCRAMBLE WARP"}, BATTLE},
+        {ENEMY | BASE | ENGAGED, 30, 30, 1250, {"ATTACK"}, BATTLE},
+        {OWN | BASE | ENGAGED, 1, 1, 0, {"RECALL", "DEFEND", "ENTER BASE"}, BATTLE},
+        {NOTHING | BASE | ENGAGED, 1, 1, 0, {"DEFEND"}, BATTLE},
         own.currentCargo = one.what & FULL ? own.maxCargo() : own.maxCargo() - 1;
 
         auto asset = std::make_shared<AssetVO>();
@@ -658,6 +665,7 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         auto target = make<Entity>(), fleet = make<Entity>();
         target->id = "9.base1";
         fleet->id = own.id;
+        own.inBattle = one.what & ENGAGED;
         target->add(detail).add(attack).add(move).add(make<Position>());
         if (one.what & OWN) target->add(make<Owned>());
         if (one.what & ENEMY) target->add(make<Enemy>());
@@ -673,7 +681,8 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         if (one.choices.empty()) continue;
         player.point(*player.find(one.choices.front()));
         player.pass(1000);
-        for (const char* words : {LEVELS, STRENGTH, HOLD, HELP}) CHECK(player.sees(words) == (words == one.words));
+        for (const char* words : {LEVELS, STRENGTH, HOLD, BATTLE, HELP})
+            CHECK(player.sees(words) == (words == one.words));
     }
 }
 

@@ -21,10 +21,10 @@ public:
     void gotoCoords(int x, int y, const std::string& sector) override { _travelController->gotoCoords(x, y, sector); }
     std::string selectedFleet() const override {
         const std::string& fleet = _sectorModel->focusFleetID();
-        return isOut(fleet) ? fleet : "";
+        return canFly(fleet) ? fleet : "";
     }
     void fleetGotoCoords(const std::string& fleet, int x, int y, const std::string& sector) override {
-        if (!isOut(fleet)) return;
+        if (!canFly(fleet)) return;
         SectorOrderRequest request;
         request.entityId = fleet;
         request.orderType = OrderEnum::REMOTE_MOVE;
@@ -40,9 +40,9 @@ public:
     }
 
 private:
-    bool isOut(const std::string& id) const {
+    bool canFly(const std::string& id) const {
         auto fleet = _fleetModel->getFleet(id);
-        return fleet && !fleet->sector().empty();
+        return fleet && !fleet->sector().empty() && !fleet->inBattle;
     }
 
     FleetModel* _fleetModel = nullptr;

@@ -27,6 +27,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.ContextMenu.Sector.BringFleet",
      "To have your fleet defend the base, click on the attacker and join the battle there."},
     {"CodeString.CaptainsLog.SimulationText",
+    {"CodeString.ContextMenu.Sector.FleetFights", "Your fleet is in battle."},
      "Two fleets of equal strength, and you command one of them. Nothing is won and nothing is lost.\nThe number "
      "decides who fights: 1 brings a few fighters, 39 the battleships. At 40 it starts over."},
 

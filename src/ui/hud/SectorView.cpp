@@ -105,6 +105,20 @@ void SectorView::onNotification(const std::string& kind, Entity& target, Entity&
     });
 }
 
+// Returns the text key of the reason why the fleet can't take orders. Empty if it can, or if `fleet` is null.
+const char* SectorView::hindrance(const Entity* fleet) const {
+    auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
+    return record && record->inBattle ? "CodeString.ContextMenu.Sector.FleetFights" : "";
+}
+
+// Returns a function that adds orders to the fleet as choices. They are disabled while the fleet can't take them.
+auto SectorView::ordersOf(ContextMenu& menu, const Entity* fleet) {
+    return [reason = hindrance(fleet), choice = menu.choicesOf(this)](const char* text, Action action,
+                                                                      const char* refusal = "") {
+        choice(text, std::move(action), *reason ? reason : refusal);
+    };
+}
+
 void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* fleet) {
     const Detail& detail = *target.get<Detail>();
     auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
@@ -112,6 +126,7 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
     const Point at{double(x), double(y)};
     auto menu = make<ContextMenu>();
     auto choice = menu->choicesOf(this);
+    auto order = ordersOf(*menu, fleet);
     if (detail.category == CategoryEnum::SHIP) {
         menu->setup(titleOf(target), at);
         if (!fillFleet(*menu, target, fleet)) return;
@@ -123,8 +138,8 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
                                                              : nullptr;
         if (!task) return;
         if (fleet)
-            choice(task,
-                   [this, fleet = shared(*fleet), to = shared(target)] { _presenter->travelToWaypoint(*fleet, *to); });
+            order(task,
+                  [this, fleet = shared(*fleet), to = shared(target)] { _presenter->travelToWaypoint(*fleet, *to); });
     } else if (detail.isBase()) {
         menu->setup(Localization::getString("CodeString.ContextMenu.Sector.Starbase"), at);
         fillStarbase(*menu, target, fleet);
@@ -136,7 +151,7 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         auto hold = fleet->get<Cargo>();
         constexpr int FULL = 100;
         const int percent = record->cargoPercent(hold ? toInt(hold->cargo) : record->currentCargo);
-        choice(
+        order(
             "CodeString.ContextMenu.Sector.LoadCargo",
             [this, wreck = shared(target), who = shared(*fleet)] { _presenter->lootDerelictFleet(*wreck, who.get()); },
             percent < FULL ? "" : "CodeString.ContextMenu.Sector.FullHold");
@@ -184,6 +199,7 @@ bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     auto record = fleet ? _presenter->getFleetVO(fleet->id) : nullptr;
     const bool recalled = record && record->state == FleetStateEnum::FORCED_RECALLING;
     auto choice = menu.choicesOf(this);
+    auto order = ordersOf(menu, fleet);
     const auto shown = shared(target), who = fleet ? shared(*fleet) : nullptr;
     auto watch = [=, this] { _presenter->watchBattle(*shown); };
     auto attack = assault(target, fleet);
@@ -198,13 +214,13 @@ bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     if (inBattle(target)) {
         choice("CodeString.ContextMenu.Sector.WatchBattle", watch);
         if (target.has<Enemy>() && fleet && canJoinBattle(*target.get<Attack>()))
-            choice("CodeString.ContextMenu.Sector.JoinBattle", attack);
+            order("CodeString.ContextMenu.Sector.JoinBattle", attack);
     } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
         if (!target.has<Move>()) return true;
         if (moves(target))
-            choice("Scramble Warp", [=, this] { _presenter->tackleEntity(*shown, false, who.get()); });
+            order("Scramble Warp", [=, this] { _presenter->tackleEntity(*shown, false, who.get()); });
         else
-            choice("CodeString.ContextMenu.Sector.Attack", attack, refusal(target, *fleet));
+            order("CodeString.ContextMenu.Sector.Attack", attack, refusal(target, *fleet));
     }
     return true;
 }
@@ -217,10 +233,11 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
     const auto shownBase = shared(base);
     const auto shownFleet = fleet ? shared(*fleet) : nullptr;
     auto choice = menu.choicesOf(this);
+    auto order = ordersOf(menu, fleet);
     auto defend = [&] {
         if (record && owner && !owner->isNPC && record->defendTarget != base.id)
-            choice("CodeString.ContextMenu.Sector.Defend",
-                   [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
+            order("CodeString.ContextMenu.Sector.Defend",
+                  [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
     };
     auto watch = [&](const char* text) {  // shows the battle to the player; his selected fleet doesn't join it
         menu.addContextMenuChoice(
@@ -230,7 +247,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
     };
     if (base.has<Owned>()) {
         if (record && !fights) {
-            choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*shownFleet); });
+            order("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*shownFleet); });
             defend();
         }
         if (fights)
@@ -240,9 +257,9 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
     } else if (base.has<Enemy>()) {
         if (!record || !attack || attack->bubbled) return;
         if (!fights)
-            choice("CodeString.ContextMenu.Sector.Attack", assault(base, fleet), refusal(base, *fleet));
+            order("CodeString.ContextMenu.Sector.Attack", assault(base, fleet), refusal(base, *fleet));
         else if (canJoinBattle(*attack))
-            choice("CodeString.ContextMenu.Sector.JoinBattle", assault(base, fleet), refusal(base, *fleet));
+            order("CodeString.ContextMenu.Sector.JoinBattle", assault(base, fleet), refusal(base, *fleet));
     } else if (fights) {
         watch("CodeString.ContextMenu.Sector.WatchBattle");
     } else {
@@ -272,7 +289,7 @@ void SectorView::addDestinations(ContextMenu& menu, const Sectors& sectors, int&
             {Localization::getString(sector->sectorName()) + " " + Localization::getString(sector->sectorEnum()),
              whileAlive(this, [this, id = sector->id, to = shared(gate),
                                who = shared(fleet)] { _presenter->travelViaTransgate(id, *who, *to); }),
-             "", CommonFunctionUtil::getFactionColor(sector->sectorFaction())});
+             hindrance(&fleet), CommonFunctionUtil::getFactionColor(sector->sectorFaction())});
     menu.addContextMenuMultiChoice(std::move(choices), selected, [&remembered](int index) { remembered = index; });
 }
 
@@ -295,16 +312,17 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
                     fleet);
 
     auto choice = menu.choicesOf(this);
+    auto order = ordersOf(menu, &fleet);
     const auto to = shared(gate), who = shared(fleet);
     auto mission = _presenter->currentMission();
     if (mission && mission->accepted && !mission->rewardAccepted && !mission->sector.empty() &&
         mission->sector != here.id)
-        choice("CodeString.ContextMenu.Sector.MissionSector", [=, this] {
+        order("CodeString.ContextMenu.Sector.MissionSector", [=, this] {
             if (_presenter->currentMission() == mission) _presenter->travelViaTransgate(mission->sector, *who, *to);
         });
     auto home = _presenter->getBase(_presenter->getFleetVO(fleet.id)->starbaseID);
     if (home && home->sectorID() != here.id)
-        choice("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*who, to.get()); });
+        order("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*who, to.get()); });
     const Position& place = *gate.get<Position>();
     const bool isThere = home && home->adjoins(here.id, place.x(), place.y());
     if (!isThere && currentUser().faction == here.sectorFaction() && here.neighborhood >= 0)

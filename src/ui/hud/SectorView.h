@@ -20,6 +20,8 @@ private:
     void onBattle(bool inBattle, const std::string& address);
     void onNotification(const std::string& kind, Entity& target, Entity& fleet);
 
+    const char* hindrance(const Entity* fleet) const;
+    auto ordersOf(ContextMenu& menu, const Entity* fleet);
     std::string titleOf(const Entity& fleet) const;
     Action assault(Entity& target, Entity* fleet);
     bool fillFleet(ContextMenu& menu, Entity& target, Entity* fleet);
