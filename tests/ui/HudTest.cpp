@@ -593,11 +593,12 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
     enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64, WRECK = 128 };
     constexpr int FULL = 256;     // the fleet has no room for cargo
     constexpr int ENGAGED = 512;  // the fleet is in a battle
-    const char
-        *const LEVELS = "Your levels are too far apart for a fair fight.",
-               *const STRENGTH = "Your fleet is too strong for this base.",
-               *const HOLD = "Your fleet has no room left for cargo.", *const BATTLE = "Your fleet is in battle.",
-               *const HELP = "To have your fleet defend the base, click on the attacker and join the battle there.";
+    const char *const LEVELS = "Your levels are too far apart for a fair fight.",
+                      *const STRENGTH = "Your fleet is too strong for this base.",
+                      *const HOLD = "Your fleet has no room left for cargo.",
+                      *const HELP =
+                          "To have your fleet defend the base, click on the attacker and join the battle there.";
+    const char* const BATTLE = "Your fleet is in battle.";
     const struct {
         int what;
         int mine, theirs;  // levels of the two players
@@ -626,6 +627,12 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         {NOTHING | BASE, 1, 1, 0, {"DEFEND"}},
         {WRECK, 1, 1, 0, {"LOAD CARGO"}},
         {WRECK | FULL, 1, 1, 0, {"LOAD CARGO"}, HOLD},
+        {WRECK | ENGAGED, 1, 1, 0, {"LOAD CARGO"}, BATTLE},
+        {ENEMY | ENGAGED, 30, 30, 0, {"ATTACK"}, BATTLE},
+        {ENEMY | MOVES | ENGAGED, 30, 30, 0, {"SCRAMBLE WARP"}, BATTLE},
+        {ENEMY | BASE | ENGAGED, 30, 30, 1250, {"ATTACK"}, BATTLE},
+        {OWN | BASE | ENGAGED, 1, 1, 0, {"RECALL", "DEFEND", "ENTER BASE"}, BATTLE},
+        {NOTHING | BASE | ENGAGED, 1, 1, 0, {"DEFEND"}, BATTLE},
     };
     for (const auto& one : CASES) {
         CAPTURE(one.what);
@@ -642,13 +649,8 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         FleetVO& own = *model<FleetModel>().fleets()[0];
         own.level = 1500;
         own.setCurrentHealth(1);
+        own.inBattle = one.what & ENGAGED;
         REQUIRE(own.maxCargo() > 0);
-        {WRECK | ENGAGED, 1, 1, 0, {"LOAD CARGO"}, BATTLE},
-        {ENEMY | ENGAGED, 30, 30, 0, {"ATTACK"}, BATTLE},
-        {ENEMY | MOVES | ENGAGED, 30, 30, 0, {"SCRAMBLE WARP"}, BATTLE},
-        {ENEMY | BASE | ENGAGED, 30, 30, 1250, {"ATTACK"}, BATTLE},
-        {OWN | BASE | ENGAGED, 1, 1, 0, {"RECALL", "DEFEND", "ENTER BASE"}, BATTLE},
-        {NOTHING | BASE | ENGAGED, 1, 1, 0, {"DEFEND"}, BATTLE},
         own.currentCargo = one.what & FULL ? own.maxCargo() : own.maxCargo() - 1;
 
         auto asset = std::make_shared<AssetVO>();
@@ -665,7 +667,6 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         auto target = make<Entity>(), fleet = make<Entity>();
         target->id = "9.base1";
         fleet->id = own.id;
-        own.inBattle = one.what & ENGAGED;
         target->add(detail).add(attack).add(move).add(make<Position>());
         if (one.what & OWN) target->add(make<Owned>());
         if (one.what & ENEMY) target->add(make<Enemy>());
