@@ -24,10 +24,10 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.ContextMenu.Sector.UnevenLevels", "Your levels are too far apart for a fair fight."},
     {"CodeString.ContextMenu.Sector.WeakBase", "Your fleet is too strong for this base."},
     {"CodeString.ContextMenu.Sector.FullHold", "Your fleet has no room left for cargo."},
+    {"CodeString.ContextMenu.Sector.FleetFights", "Your fleet is in battle."},
     {"CodeString.ContextMenu.Sector.BringFleet",
      "To have your fleet defend the base, click on the attacker and join the battle there."},
     {"CodeString.CaptainsLog.SimulationText",
-    {"CodeString.ContextMenu.Sector.FleetFights", "Your fleet is in battle."},
      "Two fleets of equal strength, and you command one of them. Nothing is won and nothing is lost.\nThe number "
      "decides who fights: 1 brings a few fighters, 39 the battleships. At 40 it starts over."},
 
