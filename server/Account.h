@@ -98,6 +98,7 @@ public:
     const IPrototype* event = nullptr;  // whose buffs and scores count for the captain now; null for none
     std::vector<std::shared_ptr<ScanOffer>> scans;
     std::vector<std::shared_ptr<Booty>> booty;
+    Resources fractions;              // income below one unit, which the next income includes; not saved
     Resources owed;                   // resources above the depots' capacity: they can't be spent or robbed
     std::vector<std::string> prizes;  // blueprints won in events, until Events::reward() grants them
     std::vector<std::shared_ptr<Berth>> berths;

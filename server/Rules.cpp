@@ -138,7 +138,10 @@ void Rules::collect(Account& captain, double until, double apart) const {
 void Rules::earn(Account& captain, double hours) const {
     const BaseVO& own = base(captain);
     const double credits = own.baseCreditIncome() * hours, goods = own.baseResourceIncome() * hours;
-    Purse(captain).add({{credits, goods, goods, goods}}, 1);
+    Stock income{captain.fractions};
+    income += {credits, goods, goods, goods};
+    for (auto one : Resources::ALL) captain.fractions.*one = income.*one - std::floor(income.*one);
+    Purse(captain).add(income, 1);
     captain.base().stock = captain.base().stock.upTo(own.caps());
     captain.stockChanged();
     unload(captain);

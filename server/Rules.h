@@ -51,5 +51,5 @@ public:
     bool payPalladium(Account& captain, double amount) const;
 
 private:
-    void earn(Account& captain, double hours) const;  // fractions are lost, and what exceeds the caps
+    void earn(Account& captain, double hours) const;  // what exceeds the caps is lost
 };
