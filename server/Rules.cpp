@@ -168,7 +168,10 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     const Resources caps = base(captain).caps();
     const bool fits = std::ranges::all_of(Resources::ALL, [&](auto one) { return price.*one <= caps.*one; });
     const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
-    if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
+    // Income may have arrived since the client offered to buy missing resources: if none is missing now, no palladium
+    // is taken.
+    const bool lacksResources = request.purchaseType == PurchaseTypeEnum::GET_RESOURCES && !purse.holds(price);
+    if (instant || lacksResources) {
         // The client computes prices in palladium.
         const double palladium = request.expectedCost.hardCurrencyCost;
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
