@@ -112,11 +112,13 @@ void Works::run(Account& captain, int requestID, const std::string& id, double s
 void Works::refuse(Account& captain, const TransactionRequest& request, const std::string& id,
                    const std::string& reason) {
     _world.touch();  // the caller may have collected income before it refused the request
-    captain.stockChanged();
-    captain.tell(reason);
     auto work = begin(captain, request, id);
     work->state->reason = reason;
     answer(captain, *work->state, State::FAILED);
+    // After the answer: until then, clients cut off the stock by the capacity without a depot that they have ordered to
+    // be scrapped.
+    captain.stockChanged();
+    captain.tell(reason);
 }
 
 void Works::done(Account& captain, const TransactionRequest& request, const std::string& id) {

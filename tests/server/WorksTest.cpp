@@ -30,6 +30,7 @@ TEST_CASE("upgrade: it can be cancelled and sped up, and goes on after a restart
 
     player->begin(upgrade);  // the building is busy
     CHECK(player->answer()->state == State::FAILED);
+    player->next<StarbaseBaselineResponse>();  // the stock, from which the client has taken the price already
 
     StarbaseCancelTransactionRequest cancel;
     cancel.serverKey = running->serverKey;
