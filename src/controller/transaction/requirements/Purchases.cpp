@@ -38,22 +38,21 @@ Resources Purchases::priceOf(const IPrototype& item, const std::string& baseID) 
             .synthetic = double(stat("syntheticCost", plain.synthetic))};
 }
 
-// The palladium price of missing resources is based on the costs without the base's discounts, as on the server.
 PurchaseVO Purchases::checkCost(const IPrototype& item) const {
     const BaseVO& base = *_starbaseModel->currentBase();
-    const Resources plain = item.costs(), caps = base.caps();
+    const Resources caps = base.caps();
     PurchaseVO purchase;
     purchase.costs = priceOf(item);
     purchase.seconds = item.buildTimeSeconds();
     purchase.premium = premiumPrice(getHardCurrencyCostFromSeconds(purchase.seconds));
     for (const char* currency : CURRENCIES) {
         const double held = base.getAmount(currency), cost = *purchase.costs.of(currency);
-        *purchase.missing.of(currency) = std::max(0.0, cost - held);
+        const double missing = std::max(0.0, cost - held);
+        *purchase.missing.of(currency) = missing;
         if (cost > held) purchase.canPurchase = false;
         if (cost > *caps.of(currency)) purchase.costExceedsMaxResources = true;
         if (purchase.premium > 0)
-            purchase.resourcePremiumCost +=
-                getHardCurrencyCostFromResource(toInt(*plain.of(currency) - held), currency);
+            purchase.resourcePremiumCost += getHardCurrencyCostFromResource(toInt(missing), currency);
     }
     purchase.premium += purchase.resourcePremiumCost;
     const int wallet = int(currentUser().wallet.premium());
