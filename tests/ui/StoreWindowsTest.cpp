@@ -134,6 +134,16 @@ TEST_CASE("store: protection, resources and ship slots are sold at the shown pri
     CHECK(protection->expectedCost.hardCurrencyCost == day);
     CHECK(currentUser().wallet.premium() == 1000 - unsigned(day));
 
+    player.base().battleServerAddress = "siege";
+    player.click("PROTECTION, 3 DAYS");
+    player.settle();
+    CHECK(
+        player.sees("Your base is under attack. Protection does not end this battle, it only keeps off the next "
+                    "attackers."));
+    CHECK(player.quiet());
+    player.click("CANCEL");
+    player.settle();
+
     store->openToResource(CurrencyEnum::ENERGY);
     player.pass(20);
     CHECK_FALSE(player.sees("PURSE OF CREDITS"));
@@ -215,7 +225,8 @@ TEST_CASE("speed-ups: only those that fit the remaining time are sold, and the l
     } const CASES[] = {{2 * HOUR, "FINISH NOW", WHOLE, 4},          {2 * HOUR, "30 MINUTES", 30 * MINUTE, 1},
                        {2 * HOUR, "FIVE MINUTES", NOTHING, 0},      {31 * MINUTE, "1 HOUR", NOTHING, 0},
                        {6 * MINUTE, "30 MINUTES", 30 * MINUTE, 1},  {5 * MINUTE, "30 MINUTES", NOTHING, 0},
-                       {5 * MINUTE, "FIVE MINUTES", 5 * MINUTE, 0}, {NOTHING, "FINISH NOW", NOTHING, 0}};
+                       {5 * MINUTE, "FIVE MINUTES", 5 * MINUTE, 0}, {5 * MINUTE, "FINISH NOW", WHOLE, 0},
+                       {NOTHING, "FINISH NOW", NOTHING, 0}};
     for (const auto& [left, item, sent, price] : CASES) {
         CAPTURE(left);
         CAPTURE(item);
@@ -267,6 +278,20 @@ TEST_CASE("speed-ups: they apply to the selected work, and after its end to the 
     player.pass(20);
     player.click("30 MINUTES");
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work3");
+}
+
+TEST_CASE("speed-ups: the list scrolls to the work for which the store was opened") {
+    Shopper player;
+    for (int i = 0; i < 12; ++i)
+        hearOfWork(i, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building" + std::to_string(i), HOUR);
+    hearOfWork(20, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship7", 3 * HOUR);
+    player.open<StoreView>();
+    CHECK_FALSE(player.sees("Destroyer"));
+    player.press(SDLK_ESCAPE);
+    player.settle();
+    player.open<StoreView>()->openTo(*player.context.get<TransactionModel>().getTransactionByToken(20));
+    player.pass(20);
+    CHECK(player.sees("Destroyer"));
 }
 
 TEST_CASE("speed-ups: work that the player selects can be sped up at once") {

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 
 namespace {
@@ -31,4 +32,9 @@ void StorePresenter::buyItemTransaction(const PrototypeVOPtr& item, int price) {
 void StorePresenter::buyOtherItemTransaction(const PrototypeVOPtr& item, int amount, int price) {
     const std::string id = "clientSide.otherItem" + std::to_string(++*otherItems);
     _transactionController->buyOtherStoreItemTransaction(item, amount, id, price);
+}
+
+bool StorePresenter::isBesieged() const {
+    const auto base = _starbaseModel->homeBase();
+    return base && !base->battleServerAddress.empty();
 }

@@ -47,6 +47,7 @@ public:
     bool hasBuilding(const std::string& itemClass) const override {
         return _starbaseModel->getBuildingByClass(itemClass) != nullptr;
     }
+    bool isBesieged() const override;
 
 private:
     Purchases* _purchases = nullptr;

@@ -78,3 +78,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},
     {"CodeString.TradeRouteContract.NoBribe", "They think the best of you already"},
 };
+    {"CodeString.Store.ProtectionInSiege",
+     "Your base is under attack. Protection does not end this battle, it only keeps off the next attackers."},
+

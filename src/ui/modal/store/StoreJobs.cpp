@@ -36,6 +36,8 @@ const struct Kind {
 };
 
 void openOrderWindow(int kind) {
+constexpr double ROW = 38;  // height
+
     if (kind == WorkInfo::FLEET_REPAIR) {
         // DockView may still be open: it opens the shipyard, which leads to the store.
         if (!ViewController::instance().getView<DockView>()) showView<DockView>();
@@ -77,10 +79,12 @@ void StoreJobs::choose(int token) {
     _token = token;
     refresh();
 }
+    showChosen();
 
 void StoreJobs::refresh() {
     auto now = jobs();
-    if (now != _jobs) {
+    const bool changed = now != _jobs;
+    if (changed) {
         const auto before = std::exchange(_rows, {});
         _jobs = std::move(now);
         build();
@@ -96,9 +100,18 @@ void StoreJobs::refresh() {
         row.button->setSelected(row.job == chosen);
     }
 }
+    if (changed) showChosen();
+}
+
+// Scrolls to the selected work, as the prices beside the list are for this work.
+void StoreJobs::showChosen() {
+    const auto row = std::ranges::find(_rows, chosen(), &Row::job);
+    if (row == _rows.end()) return;
+    const double top = row->button->y(), at = _area->content().scrollRect()->y;
+    _area->scrollTo(std::clamp(at, std::max(0.0, top + ROW - _area->window()), top));
 
 void StoreJobs::build() {
-    constexpr double HEAD = 23, ROW = 38, GAP = 3, BETWEEN = 11;
+    constexpr double HEAD = 23, GAP = 3, BETWEEN = 11;
     _area->content().removeChildren();
     _rows.clear();
     double y = 0;

@@ -16,6 +16,7 @@ public:
 private:
     using Jobs = std::vector<std::vector<TransactionPtr>>;  // by WorkInfo::Kind
     Jobs jobs() const;
+    void showChosen();
     void build();
     std::shared_ptr<BitmapButton> addRow(double y, Action action);
     void addJob(double y, const TransactionPtr& job);

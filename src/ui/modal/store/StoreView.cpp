@@ -184,8 +184,9 @@ void StoreView::priceSpeed(Deal& deal) const {
     if (job) deal.job = job->token;
     const double left = job ? job->timeRemainingMS() : 0;
     const double gained = deal.item->getUnsafeValue("speedupTime").number() * SECOND;
-    deal.price = finishes(*deal.item) ? std::max(1, _presenter->getHardCurrencyCostFromSeconds(left / SECOND))
-                                      : deal.item->getUnsafeValue("hardCurrencyCost").integer();
+    deal.price = !finishes(*deal.item) ? deal.item->getUnsafeValue("hardCurrencyCost").integer()
+                 : left <= FREE        ? 0
+                                       : _presenter->getHardCurrencyCostFromSeconds(left / SECOND);
     const bool fits = finishes(*deal.item) || (gained > FREE && gained <= left) || (deal.price == 1 && left > FREE) ||
                       (deal.price == 0 && left <= FREE);
     deal.available = left > 0 && fits;
@@ -241,7 +242,8 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
 }
 
 // Buys the item at its current price, unless that is higher than the price that was shown, or the work has changed.
-void StoreView::buy(const Deal& shown) {
+// `agreed` tells that the player knows what protection does during a siege.
+void StoreView::buy(const Deal& shown, bool agreed) {
     const PrototypeVOPtr& item = shown.item;
     const Deal deal = dealOf(item);
     if (!deal.available || deal.job != shown.job || deal.price > shown.price) return refresh();
@@ -259,6 +261,10 @@ void StoreView::buy(const Deal& shown) {
         _presenter->buyResourceTransaction(item, amount, deal.price);
     } else {
         _presenter->buyItemTransaction(item, deal.price);
+    if (_page == PROTECTION && _presenter->isBesieged() && !agreed)
+        return showConfirmation("CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
+                                {{"CodeString.Store.BuyBtn", [=, this] { buy(shown, true); }, ButtonEnum::GOLD_A},
+                                 {"CodeString.Shared.CancelBtn"}});
     }
     refresh();
 }

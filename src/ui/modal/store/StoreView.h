@@ -36,7 +36,7 @@ private:
     void priceSpeed(Deal& deal) const;
     void priceResource(Deal& deal) const;
     std::shared_ptr<BitmapButton> row(const Deal& deal);
-    void buy(const Deal& shown);
+    void buy(const Deal& shown, bool agreed = false);
 
     Page _page = SPEED_UPS;
     std::string _subcategories[OTHER + 1];  // the subcategory that each page shows; empty for all items
