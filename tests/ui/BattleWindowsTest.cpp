@@ -363,10 +363,14 @@ TEST_CASE("scans: each is paid once, and its find is shown when the server answe
     player.click(scan);  // a second click, as the answer took long
     CHECK(player.quiet());
     player.click("COMPLETE");
-    CHECK(player.take<StarbaseBuyoutBlueprintRequest>()->partsPurchased == 10);
-    player.pass(20);
-    CHECK_FALSE(player.sees("5 / 15"));
+    player.settle();
+    CHECK(player.sight().find("Before you can research it, you still need:") != std::string::npos);
     CHECK(player.quiet());
+    player.click("YES");
+    CHECK(player.take<StarbaseBuyoutBlueprintRequest>()->partsPurchased == 10);
+    player.settle();
+    CHECK(player.sees("15 / 15"));
+    CHECK_FALSE(player.sees("COMPLETE"));
 
     window->destroy();
     offer("third", "7.blueprint1");
@@ -399,15 +403,20 @@ TEST_CASE("scans: after a refusal the find is shown as before, and the player ca
         receiveBlueprint(BLUEPRINT, 5);
         offer(BATTLE, BLUEPRINT);
         auto window = player.open<GameOfChanceListView>();
-        for (int tries = 0; tries < 2; ++tries) {
+        auto buy = [&] {
             player.click(button);
+            player.settle();
+            if (button == std::string("COMPLETE")) player.click("YES");
+        };
+        for (int tries = 0; tries < 2; ++tries) {
+            buy();
             player.pass(1000);
             CHECK_FALSE(player.sees(button));
             hearOfWork(tries, 0, BATTLE, 0, StarbaseTransactionStateEnum::FAILED);
             player.pass(1000);
             CHECK(player.sees("5 / 15"));
         }
-        player.click(button);
+        buy();
         window->destroy();  // closed before the answer
         player.pass(600);
         hearOfWork(2, 0, BATTLE, 0, StarbaseTransactionStateEnum::FAILED);

@@ -366,7 +366,7 @@ const Case CASES[] = {
      begins(1, RequestEnum::STARBASE_REFIT_SHIP, "7.base1.ship8")},
     {"COMPLETE in the daily reward buys nothing for a blueprint that is complete by now",
      [](Governor& player) { player.open<DailyRewardView>([](auto& view) { view.rewards.blueprint = BLUEPRINT; }); },
-     {"COMPLETE"},
+     {"COMPLETE", "YES"},
      completesBlueprint},
     {"SCAN AGAIN doesn't give back a blueprint that is complete by now",
      [](Governor& player) {

@@ -1,8 +1,11 @@
 #pragma once
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "model/battle/BattleModel.h"
 #include "model/mission/BlueprintModel.h"
+#include "model/mission/BlueprintVO.h"
+#include "model/prototype/PrototypeModel.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IGameOfChancePresenter.h"
 
@@ -10,7 +13,7 @@ class GameOfChancePresenter : public CastovarPresenter<IGameOfChancePresenter> {
 public:
     void inject(Context& context) override {
         CastovarPresenter::inject(context);
-        context.fill(_battleModel, _blueprintModel, _purchases, _transactionController);
+        context.fill(_battleModel, _blueprintModel, _purchases, _requirements, _transactionController);
     }
 
     std::vector<Reroll> getAvailableRerolls() override { return _battleModel->getAllAvailableRerolls(); }
@@ -48,6 +51,10 @@ public:
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const override {
         return _purchases->getBlueprintHardCurrencyCost(blueprint, parts);
     }
+    RequirementVO getRequirements(const BlueprintVO& blueprint) const override {
+        const auto research = PrototypeModel::instance().getResearchPrototypeByName(blueprint.name());
+        return research ? _requirements->canResearch(*research) : RequirementVO();
+    }
     void purchaseBlueprint(const BlueprintVO& blueprint, int parts, Answered answered) override {
         _transactionController->buyBlueprintTransaction(blueprint, parts, std::move(answered));
     }
@@ -56,5 +63,6 @@ private:
     BattleModel* _battleModel = nullptr;
     BlueprintModel* _blueprintModel = nullptr;
     Purchases* _purchases = nullptr;
+    Requirements* _requirements = nullptr;
     TransactionController* _transactionController = nullptr;
 };

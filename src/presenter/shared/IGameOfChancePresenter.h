@@ -29,5 +29,7 @@ public:
     virtual void removeBlueprintByName(const std::string& name) = 0;
     virtual void addBlueprintsListener(const Listener<>& listener) = 0;  // called when the server has sent blueprints
     virtual int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const = 0;
+    // what the research of the blueprint requires; whether its laboratory is damaged or busy doesn't matter
+    virtual RequirementVO getRequirements(const BlueprintVO& blueprint) const = 0;
     virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts, Answered answered = {}) = 0;
 };

@@ -1,5 +1,6 @@
 #include "ui/kit/ActionComponent.h"
 
+#include "controller/transaction/requirements/RequirementVO.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "model/player/CurrentUser.h"
@@ -189,6 +190,19 @@ BlueprintActionComponent::BlueprintActionComponent(Point place, const std::strin
 void BlueprintActionComponent::show(int priceOfOne, int priceOfAll) {
     _one->sell(_onePart, priceOfOne, _buyOne);
     _all->sell(_allParts, priceOfAll, _buyAll);
+}
+
+void askToComplete(int price, const RequirementVO& research, const Action& buy) {
+    std::string question = Localization::getStringWithTokens("CodeString.GameOfChance.CompleteBody",
+                                                             {{"[[Number.Price]]", premiumText(price)}});
+    std::string lacks;
+    for (const Requirement& one : research.requirements)
+        if (!one.isMet && one.kind != RequirementEnum::BLUEPRINT) lacks += "<br/>" + one.toHtml();
+    if (!lacks.empty()) question += "<br/>" + Localization::getString("CodeString.GameOfChance.StillNeeded") + lacks;
+    showView<ConfirmationView>([&](auto& view) {
+        view.setup("CodeString.Dialogue.Complete", question,
+                   {{"CodeString.Shared.YesBtn", buy, ButtonEnum::GREEN_A}, {"CodeString.Shared.NoBtn"}});
+    });
 }
 
 bool speedUp(const TransactionPtr& work) {

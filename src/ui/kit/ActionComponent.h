@@ -4,6 +4,8 @@
 #include "model/transaction/TransactionModel.h"
 #include "ui/kit/BitmapButton.h"
 
+class RequirementVO;
+
 // A price in the four resources. With `marks`, a click on a resource that the player lacks opens the store.
 class ResourceComponent : public Widget {
 public:
@@ -76,6 +78,10 @@ private:
     const Action _buyOne, _buyAll;
     std::shared_ptr<PriceButton> _one, _all;
 };
+
+// Asks the player before all missing parts of a blueprint are bought. Names the price in palladium, and which of the
+// requirements for the blueprint's research aren't met yet.
+void askToComplete(int price, const RequirementVO& research, const Action& buy);
 
 // opens the store to speed up this work; false if the work has ended or waits for the server
 bool speedUp(const TransactionPtr& work);

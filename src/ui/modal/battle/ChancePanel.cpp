@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/transaction/requirements/RequirementVO.h"
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleRerollVO.h"
 #include "model/mission/BlueprintVO.h"
@@ -40,7 +41,7 @@ ChancePanel::ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePres
 
 void ChancePanel::show(const IGameOfChancePresenter::Reroll& offer, const std::string& blueprint) {
     _offer = offer;
-    _waiting = false;
+    _waiting = _completed = false;
     setVisible(true);  // the panel is hidden if the player has declined the last offer
     if (!blueprint.empty() || !offer || !offer->isReroll) return setBlueprint(blueprint);
     // The offer names either one of the player's blueprints by its id, or a blueprint's record.
@@ -65,7 +66,7 @@ void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
 // If the purchase was refused, shows the offer again, so that the player can retry.
 void ChancePanel::onAnswer(bool granted) {
     if (granted) return;
-    _waiting = false;
+    _waiting = _completed = false;
     setVisible(true);
     refresh();
 }
@@ -88,7 +89,7 @@ void ChancePanel::refresh() {
     _timer->stop();
     if (_offer && _offer->hasPaid() && _blueprint.empty()) return showGained();
     showBlueprint();
-    if (_offer && !_waiting) showActions();
+    if (_offer && !_waiting && !_completed) showActions();
 }
 
 void ChancePanel::showGained() {
@@ -119,7 +120,7 @@ void ChancePanel::showBlueprint() {
     auto picture = _content->addChild(make<BlueprintPicture>(PICTURE, *record));
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
     if (!_offer) return;
-    picture->showParts(_owned ? _owned->partsCollected() : 1, _owned != nullptr);
+    picture->showParts(!_owned ? 1 : _completed ? _owned->totalParts() : _owned->partsCollected(), _owned != nullptr);
 }
 
 int ChancePanel::missingParts() const {
@@ -138,9 +139,13 @@ void ChancePanel::showActions() {
     };
     if (whole > 0)
         addAction(1, "CodeString.Dialogue.Complete", whole, [=, this] {
-            _presenter->purchaseBlueprint(*_owned, missing, answered);
-            _presenter->removeRerollFromAvailable(_offer->battleKey);
-            setVisible(false);
+            askToComplete(whole, _presenter->getRequirements(*_owned), whileAlive(this, [=, this] {
+                              if (_waiting || missingParts() != missing) return refresh();
+                              _presenter->purchaseBlueprint(*_owned, missing, answered);
+                              _presenter->removeRerollFromAvailable(_offer->battleKey);
+                              _completed = true;
+                              refresh();
+                          }));
         });
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll)

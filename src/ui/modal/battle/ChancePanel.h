@@ -8,7 +8,7 @@ class ProgressBar;
 
 // An offer after a battle: to complete the blueprint that was found, to exchange it for another one, or to scan the
 // wrecks for one. The panel follows the offer until it ends, and shows the result of a purchase. It hides itself when
-// the player declines the offer or completes the blueprint.
+// the player declines the offer.
 class ChancePanel : public Widget {
 public:
     static constexpr double HEIGHT = 194;
@@ -42,6 +42,7 @@ private:
     // the player's parts of _blueprint when the panel was last refreshed; null for none
     std::shared_ptr<BlueprintVO> _owned;
     bool _waiting = false;
+    bool _completed = false;  // whether the player has bought the missing parts; false again after a refusal
     std::shared_ptr<Widget> _content, _clock;
     std::shared_ptr<Label> _left;
     std::shared_ptr<ProgressBar> _bar;

@@ -1,5 +1,6 @@
 #include "ui/modal/motd/DailyRewardView.h"
 
+#include "controller/transaction/requirements/RequirementVO.h"
 #include "event/StarbaseEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/mission/BlueprintVO.h"
@@ -83,17 +84,19 @@ void DailyRewardView::showBlueprint() {
     _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(record->getUnsafeValue("rarity").text())),
                       {TEXT + 6, PICTURE.y, 188, 27}, assetOf(*record).visibleName);
     if (!owned || complete) return;
+    const int price = _presenter->getBlueprintHardCurrencyCost(*owned, missing);
+    auto buy = whileAlive(this, [=, this] {
+        if (missingParts() != missing) return showBlueprint();
+        auto show = [this](bool bought) {
+            _bought = bought;
+            showBlueprint();
+        };
+        _presenter->purchaseBlueprint(*owned, missing, whileAlive(this, show));
+        show(true);
+    });
     _blueprint
         ->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{TEXT, PICTURE.y + 40, 160, 56}, "RazeduSymbolBMD"))
-        ->sell("COMPLETE", _presenter->getBlueprintHardCurrencyCost(*owned, missing), whileAlive(this, [=, this] {
-                   if (missingParts() != missing) return showBlueprint();
-                   auto show = [this](bool bought) {
-                       _bought = bought;
-                       showBlueprint();
-                   };
-                   _presenter->purchaseBlueprint(*owned, missing, whileAlive(this, show));
-                   show(true);
-               }));
+        ->sell("COMPLETE", price, [=, this] { askToComplete(price, _presenter->getRequirements(*owned), buy); });
 }
 
 void DailyRewardView::onClose() {
