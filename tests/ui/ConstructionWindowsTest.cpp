@@ -130,8 +130,8 @@ TEST_CASE("research: while one is under way, ordering the next offers to speed i
     player.settle();
     CHECK(player.sees("TURRET WEAPONS"));
     player.lookAt(player.researchOf(order->researchPrototype.c_str()));
-    player.press("NOT YET");  // this research is under way
-    CHECK(!player.sees("CREWS BUSY"));
+    CHECK(player.sees("SPEED UP"));  // this research is under way
+    CHECK_FALSE(player.sees("RESEARCH NOW"));
     player.press(SDLK_ESCAPE);
     player.settle();
     player.lookAt(player.researchOf("Tech_Railgun4"));
@@ -205,15 +205,14 @@ TEST_CASE("missing resources: a click on one opens the store, and a second click
     CHECK(player.quiet());
 }
 
-TEST_CASE("upgrade: when one is done, the open window offers the next one") {
+TEST_CASE("upgrade: the building's window shows the one under way, and then offers the next one") {
     Governor player;
     player.lookAt(buildingOf("PointDefensePlatform"));
     player.press("UPGRADE");
     auto order = player.take<StarbaseUpgradeBuildingRequest>();
     player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
     player.lookAt(buildingOf("PointDefensePlatform"));
-    player.press("UPGRADE");
-    CHECK(player.sees("CREWS BUSY"));
+    CHECK_FALSE(player.sees("UPGRADE NOW"));
     player.press("CANCEL");
 
     player.baseline.buildings.front()->type = "PointDefensePlatform4";
@@ -230,6 +229,8 @@ TEST_CASE("upgrade: an instant one is undone if the server refuses") {
     player.baseline.players.front()->premium = 1000;
     player.apply();
     auto turret = buildingOf("PointDefensePlatform");
+    CHECK(player.sees("STOP WORK"));
+    player.press("NO");
     player.lookAt(turret);
     player.press("UPGRADE NOW");
     CHECK(turret->level() == 4);
@@ -344,7 +345,7 @@ TEST_CASE("stats: Escape closes their list, and then the window beneath") {
     }
 }
 
-TEST_CASE("scrapping: a building brings a fifth of its price") {
+TEST_CASE("scrapping: a building brings a fifth of its price, and the question names what will be gone") {
     Governor player;
     auto turret = buildingOf("PointDefensePlatform");
     const unsigned credits = player.base().stock().credits;
@@ -362,9 +363,17 @@ TEST_CASE("scrapping: a building brings a fifth of its price") {
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
 }
+    turret->equipModule(player.prototypes().getWeaponPrototype("MissilePod1"), "BaseTurretWeapon");
 
 TEST_CASE("cancelling: work of an earlier session is stopped only after a question, too") {
+    hearOfWork(9, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", 3'600'000);
+    player.settle();
+    player.press("SCRAP");
+    CHECK(player.windows() == 1);  // no question while the base is being repaired
+    hearOfWork(9, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", 0, State::TIMER_DONE);
+    player.settle();
     Governor player;
+    CHECK(player.sees("Turret level 3 (Missile Pod I)\nYou get back:"));
     auto depot = buildingOf("ResourceDepot");
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);
     player.context.presenter<IStarbasePresenter>()->cancelTransaction(

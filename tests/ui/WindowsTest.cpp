@@ -77,7 +77,7 @@ TEST_CASE("start windows and questions: texts fit in every language, and a doubl
         },
         [] {
             return showView<ResourceModalView>([](auto& view) {
-                view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", {});
+                view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", "", {});
             });
         },
     });

@@ -48,6 +48,12 @@ public:
     TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const override {
         return _transactionController->getStarbaseResearchTransactionByBuildingType(buildingClass);
     }
+    TransactionPtr getBaseRepairTransaction() const override {
+        return _transactionController->getBaseRepairTransaction();
+    }
+    void cancelTransaction(const TransactionVO& transaction) override {
+        _transactionController->askToCancel(transaction);
+    }
     void addTransactionListener(const Listener<TransactionVO*>& listener) override {
         _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
     }

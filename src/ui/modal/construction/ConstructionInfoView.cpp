@@ -13,6 +13,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "platform/Image.h"
+#include "model/transaction/TransactionVO.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/RequirementLabel.h"
@@ -38,6 +39,17 @@ std::string countText(int number, int most) {
 }
 
 }  // namespace
+
+// The building's name, its level and its modules: "TURRET level 3 (Railgun II)".
+std::string describe(const BuildingVO& building) {
+    auto nameOf = [](const IPrototype& item) { return Localization::getString(assetOf(item).visibleName); };
+    std::string text = Localization::getStringWithTokens(
+        "CodeString.BuildUpgrade.BuildingLevel", {{"[[String.BuildingName]]", nameOf(building)},
+                                                  {"[[Number.BuildingLevel]]", std::to_string(building.level())}});
+    std::string modules;
+    for (const auto& one : building.fitted()) modules += (modules.empty() ? "" : ", ") + nameOf(*one.module);
+    return modules.empty() ? text : text + " (" + modules + ")";
+}
 
 void ConstructionInfoView::setup(PrototypePtr item, Action ordered) {
     _item = std::move(item);
@@ -82,10 +94,11 @@ void ConstructionInfoView::build() {
     if (auto owned = building(); owned && owned->getUnsafeValue("canBeRecycled"))
         button(ButtonEnum::RED_A, {175, y, 140, 33}, "CodeString.Shared.SalvageBtn", [this] {
             recycle();
-        })->setEnabled(!isWorkedOn(*owned));
+        })->setEnabled(canRecycle(*owned));
     if (_plan.order.empty()) return;
     addRequirements(requirements(_plan.order));
-    _costs->setVisible(!_plan.unfinished);
+    _costs->setVisible(!_plan.unfinished && !_plan.job);
+    if (_plan.job) return addProgress();
     _plan.unfinished ? addBlueprint() : addPurchase();
     showPrice();
 }
@@ -130,7 +143,9 @@ ConstructionInfoView::Plan ConstructionInfoView::planResearch() const {
     const bool known = _presenter->isResearched(_item->name());
     auto blueprint = _presenter->getBlueprint(_item->name());
     Plan plan{.item = _item, .order = known ? "" : TransactionEvent::STARBASE_RESEARCH};
-    if (!known && requirements(plan.order).allMet()) plan.heading = "CodeString.Research.Title";
+    if (_presenter->isUnderWay(_item->name()))
+        plan.job = _presenter->getStarbaseResearchTransaction(_item->getValue("requiredBuildingClass").text());
+    if (plan.job || (!known && requirements(plan.order).allMet())) plan.heading = "CodeString.Research.Title";
     plan.shown =
         PrototypeModel::instance().getResearchItemPrototypeByName(_item->getUnsafeValue("referenceName").text());
     if (blueprint && blueprint->partsRemaining() > 0)
@@ -142,6 +157,14 @@ ConstructionInfoView::Plan ConstructionInfoView::planResearch() const {
 void ConstructionInfoView::addInformation(const Plan& plan) {
     const AssetVO& asset = assetOf(*_item);
     const std::string& rarity = _item->getUnsafeValue("rarity").text();
+    const auto work = _presenter->getStarbaseBuildingTransaction("", owned->id);
+    if (work && work->type == TransactionEvent::STARBASE_BUILDING_BUILD) {
+        plan.heading = "CodeString.ConstructionItem.Build";
+        plan.order = work->type;
+        plan.job = work;
+        return plan;
+    }
+    if (work && work->type == TransactionEvent::STARBASE_BUILDING_UPGRADE) plan.job = work;
     const bool rare = rarity != "Common";
     auto about = panel({25, 56, WIDTH, 134}, "CodeString.ConstructionView.Info");
     auto frame = about->image("SelectionFrameBMD", {4, 4, 0, 0});
@@ -176,7 +199,8 @@ void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
     auto box = panel({25, 312, WIDTH, 142}, "CodeString.Shared.Requirements");
     int i = 0;
     for (const Requirement& one : requirements.requirements) {
-        if (one.isMet && !one.showIfMet) continue;
+        // once the work has begun, only the work itself is in the way
+        if (_plan.job ? !one.isMet || !one.showIfMet : one.isMet && !one.showIfMet) continue;
         std::function<void(const std::string&)> lead;
         if (!one.isMet) lead = whileAlive(this, [this](const std::string& name) { openRequirement(name); });
         box->addChild(make<RequirementLabel>(
@@ -191,7 +215,7 @@ void ConstructionInfoView::showPrice() {
     const RequirementVO requirements = this->requirements(_plan.order);
     _costs->show(requirements.purchaseVO.costs, requirements.purchaseVO.missing);
     // If only another project is in the way, the buttons stay enabled: they offer to speed that project up.
-    const bool busy = busyWith() && !(isResearch() && _presenter->isUnderWay(_item->name()));
+    const bool busy = busyWith() != nullptr;
     const bool possible = std::ranges::all_of(requirements.requirements, [=](const Requirement& one) {
         return one.isMet || (busy && (one.kind == RequirementEnum::CATEGORY_NOT_BUILDING ||
                                       one.kind == RequirementEnum::BUILDING_NOT_BUSY));
@@ -265,21 +289,33 @@ bool ConstructionInfoView::offerSpeedUp() {
     if (work)
         showConfirmation("CodeString.Alert.BuildInProgress.Title", "CodeString.Alert.BuildInProgress.Body",
                          {{"CodeString.Shared.SpeedUp", [=] { speedUp(work); }, ButtonEnum::GOLD_A},
+void ConstructionInfoView::addProgress() {
+    _purchase = nullptr;  // a new one is protected from clicks that are meant for this work
+    addChild(make<ActionInProgressComponent>(
+        PURCHASE, [this] { return plan().job; },
+        [this] {
+            if (auto job = plan().job) _presenter->cancelTransaction(*job);
+        },
+        [this] {
+            if (speedUp(plan().job)) destroy();
+        }));
+}
+
                           {"CodeString.Shared.CancelBtn"}});
     return work != nullptr;
 }
 
-bool ConstructionInfoView::isWorkedOn(const BuildingVO& building) const {
-    return _presenter->getStarbaseBuildingTransaction("", building.id) != nullptr;
+bool ConstructionInfoView::canRecycle(const BuildingVO& building) const {
+    return !_presenter->getStarbaseBuildingTransaction("", building.id) && !_presenter->getBaseRepairTransaction();
 }
 
 void ConstructionInfoView::recycle() {
     showView<ResourceModalView>([this](auto& view) {
         view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
-                         whileAlive(this, [this, asked = _plan] {
+                         describe(*building()), whileAlive(this, [this, asked = _plan] {
                              // Do nothing if work on the building has begun since the question was opened, or has
                              // changed the building.
-                             if (isWorkedOn(*building()) || !plan().isForSame(asked)) return;
+                             if (!canRecycle(*building()) || !plan().isForSame(asked)) return;
                              _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
                                                             PurchaseTypeEnum::INSTANT);
                              finish();

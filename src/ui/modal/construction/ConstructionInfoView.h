@@ -21,12 +21,14 @@ private:
         PrototypePtr shown = {};         // the record whose stats are shown
         PrototypePtr comparedWith = {};  // the record with which the stats of `shown` are compared; null for none
         std::string count = {};          // text after the name: " 2/4"
+        TransactionPtr job = {};         // the work that is making the item; null for none
         // a blueprint that has to be completed first; null for none
         std::shared_ptr<const BlueprintVO> unfinished = {};
 
         bool operator==(const Plan&) const = default;
         bool isForSame(const Plan& other) const {  // whether both plans offer the same order for the same item
-            return item == other.item && order == other.order && shown == other.shown && unfinished == other.unfinished;
+            return item == other.item && order == other.order && shown == other.shown && job == other.job &&
+                   unfinished == other.unfinished;
         }
     };
 
@@ -41,6 +43,7 @@ private:
     void addRequirements(const RequirementVO& requirements);
     void addPurchase();
     void addBlueprint();
+    void addProgress();
     void showPrice();
 
     bool isResearch() const;
@@ -48,7 +51,7 @@ private:
     RequirementVO requirements(const std::string& type) const;
     TransactionPtr busyWith() const;
     bool offerSpeedUp();
-    bool isWorkedOn(const BuildingVO& building) const;
+    bool canRecycle(const BuildingVO& building) const;
     void recycle();
     void openRequirement(const std::string& name);
     void finish();

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/Image.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "util/StringUtil.h"
 
@@ -12,8 +13,10 @@ void ResourceModalView::setUp(const Resources& missing, int premiumCost, Action 
     _onConfirm = std::move(onConfirm);
 }
 
-void ResourceModalView::setUpRefund(const Resources& refund, const std::string& action, Action onConfirm) {
+void ResourceModalView::setUpRefund(const Resources& refund, const std::string& action, const std::string& item,
+                                    Action onConfirm) {
     _amounts = refund;
+    _item = item;
     _isRefund = true;
     _titleText = _actionText = action;
     _onConfirm = std::move(onConfirm);
@@ -22,8 +25,8 @@ void ResourceModalView::setUpRefund(const Resources& refund, const std::string& 
 void ResourceModalView::init() {
     constexpr double WIDTH = 175, Y = 226;
     dialog("WindowContextMenuBMD", _titleText, 420, 298);
-    label(Look::BODY.of(14).middle(), {30, 54, 360, 40},
-          _isRefund ? "CodeString.BuildRecycle.Refund" : "CodeString.Alert.BuyResources.Body");
+    auto text = label(Look::BODY.of(14).middle(), {30, 54, 360, 40}, "CodeString.Alert.BuyResources.Body");
+    if (_isRefund) text->setPlain(_item + "\n" + Localization::getString("CodeString.BuildRecycle.Refund"));
     addAmounts();
     Action confirm = [this] {
         if (_onConfirm) _onConfirm();

@@ -7,8 +7,8 @@
 class ResourceModalView : public View {
 public:
     void setUp(const Resources& missing, int premiumCost, Action onConfirm);
-    // `action` is the text key of the title and of the button
-    void setUpRefund(const Resources& refund, const std::string& action, Action onConfirm);
+    // `action` is the text key of the title and of the button, `item` names what the player gives up
+    void setUpRefund(const Resources& refund, const std::string& action, const std::string& item, Action onConfirm);
 
 private:
     void init() override;
@@ -17,6 +17,7 @@ private:
     Resources _amounts;
     int _premiumCost = 0;
     bool _isRefund = false;
+    std::string _item;
     std::string _titleText = "CodeString.Alert.BuyResources.Title", _actionText = "CodeString.Shared.GetResources";
     Action _onConfirm;
 };

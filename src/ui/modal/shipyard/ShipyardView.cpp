@@ -322,3 +322,5 @@ void ShipyardView::scrap() {
                          }));
     });
 }
+                         _before->shipName.empty() ? Localization::getString(assetOf(*_before).visibleName)
+                                                   : _before->shipName,
