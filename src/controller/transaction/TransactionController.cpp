@@ -219,8 +219,8 @@ TransactionPtr TransactionController::getDockTransaction() const {
     return findTransaction({TransactionEvent::STARBASE_REPAIR_FLEET});
 }
 
-TransactionPtr TransactionController::getBaseRepairTransaction() const {
-    return findTransaction({TransactionEvent::STARBASE_REPAIR_BASE});
+TransactionPtr TransactionController::getBaseRepairTransaction(const std::string& buildingID) const {
+    return findTransaction({TransactionEvent::STARBASE_REPAIR_BASE}, buildingID.empty() ? nullptr : &buildingID);
 }
 
 TransactionPtr TransactionController::getBuffTransaction(const std::string& buffID) const {

@@ -99,7 +99,7 @@ public:
     TransactionPtr getStarbaseResearchTransactionByBuildingType(const std::string& buildingClass) const;
     TransactionPtr getShipyardTransaction() const;
     TransactionPtr getDockTransaction() const;
-    TransactionPtr getBaseRepairTransaction() const;
+    TransactionPtr getBaseRepairTransaction(const std::string& buildingID = "") const;  // "": of any building
     TransactionPtr getBuffTransaction(const std::string& buffID) const;
     TransactionPtr getTradeRouteTransaction(const std::string& tradeRouteID) const;
     std::vector<TransactionPtr> getAllStarbaseBuildingTransactions() const;

@@ -99,6 +99,7 @@ int StarbasePresenter::getRepairCost() const {
 int StarbasePresenter::getRepairTime(bool total) const {
     int longest = 0, sum = 0;
     for (const auto& building : currentBase()->buildings()) {
+        if (_transactionController->getBaseRepairTransaction(building->id)) continue;  // under repair already
         longest = std::max(longest, building->currentRepairTime());
         sum += building->currentRepairTime();
     }
