@@ -41,7 +41,7 @@ struct TransactionFixture : Captain {
         }
         void onRemoved() { recorded += "removed;"; }
         void onPremium(bool added) { recorded += added ? "palladium!;" : ""; }
-        void onToast(ToastEvent& toast) { recorded += toast.strings.at(3) + " credits;"; }
+        void onToast(ToastEvent& toast) { recorded += toast.strings.at(1) + " " + toast.strings.at(3) + " credits;"; }
     };
     std::shared_ptr<Recorder> recorder = make<Recorder>();
 
@@ -457,14 +457,15 @@ TEST_CASE_FIXTURE(TransactionFixture,
             credits += 50;
             apply();
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
-            CHECK(recorded() == "50 credits;removed;");
+            CHECK(recorded() == "You receive 30 palladium and: 50 credits;removed;");
             credits = base().caps().credits;
             apply();
         } else if (token == 2) {
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
             const auto level = prototypes().getBuildingPrototype("Dock2");
             const double price = context.get<Purchases>().checkCost(*level).costs.credits;
-            CHECK(recorded() == StringUtil::commaFormatNumber(price) + " credits;removed;");
+            CHECK(recorded() ==
+                  "CodeString.BuildRecycle.Refund " + StringUtil::commaFormatNumber(price) + " credits;removed;");
         } else {
             transactions().endSession();
             transactions().beginSession();
@@ -507,3 +508,4 @@ TEST_CASE_FIXTURE(TransactionFixture,
     apply();  // the new baseline puts the ship into its fleet
     CHECK(first.getShipIndexByID(record.id) == 2);
 }
+            baseline.players[0]->premium += 30;  // paid to speed it up

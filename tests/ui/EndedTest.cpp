@@ -351,7 +351,7 @@ const Case CASES[] = {
          begins(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1")(player);
          player.open<DockView>();
      },
-     {"CANCEL"},
+     {"CANCEL", "YES"},
      ends(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1"),
      nullptr,
      AT_ONCE},

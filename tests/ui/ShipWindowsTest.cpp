@@ -404,7 +404,7 @@ TEST_CASE("repair: one fleet can be repaired right after another") {
     }
 }
 
-TEST_CASE("cancelled work: new work can be ordered at once, but not by a second click on CANCEL") {
+TEST_CASE("cancelled work: new work can be ordered at once, but not by a second click on YES") {
     Admiral player;
     currentUser().wallet.overridePremium(10'000);
     auto stopped = [&](const ITransactionRequest& order, const std::string& id) {
@@ -418,7 +418,8 @@ TEST_CASE("cancelled work: new work can be ordered at once, but not by a second 
     player.click("REPAIR");
     auto repair = player.take<StarbaseRepairFleetRequest>();
     player.answer(*repair, repair->fleetId, {State::SAVED, State::TIMER_RUNNING});
-    player.clickTwice(*player.find("CANCEL"), stopped(*repair, repair->fleetId), 300);
+    player.press("CANCEL");
+    player.clickTwice(*player.find("YES"), stopped(*repair, repair->fleetId), 300);
     CHECK(player.quiet());
     player.click("REPAIR");
     player.take<StarbaseRepairFleetRequest>();

@@ -317,9 +317,14 @@ void Answer::tellRefund() const {
         const double least = now.*resource < most.*resource ? 0 : paid.*resource;
         return numberText(std::max(least, now.*resource - *order.stock.*resource));
     };
+    const unsigned palladium = currentUser().wallet.premium();
     ToastEvent toast(ToastEnum::REFUND);
     toast.strings = {Localization::getString("CodeString.Toast.WorkStopped"),
-                     "CodeString.BuildRecycle.Refund",
+                     palladium > order.palladium
+                         ? Localization::getStringWithTokens(
+                               "CodeString.Toast.RewardPalladium",
+                               {{"[[Number.Amount]]", StringUtil::commaFormatNumber(palladium - order.palladium)}})
+                         : "CodeString.BuildRecycle.Refund",
                      back(&Resources::alloy),
                      StringUtil::commaFormatNumber(back(&Resources::credits)),
                      back(&Resources::energy),

@@ -16,6 +16,7 @@
 #include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
+#include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -119,7 +120,10 @@ void TransactionController::transactionCancel(const TransactionVO& cancelled) {
     StarbaseCancelTransactionRequest request;
     auto order = _transactionModel->getOrderByToken(transaction->token);
     const bool isContract = transaction->type == TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST;
-    if (order && !isContract) order->stock = _starbaseModel->currentBase()->stock();
+    if (order && !isContract) {
+        order->stock = _starbaseModel->currentBase()->stock();
+        order->palladium = currentUser().wallet.premium();
+    }
     request.serverKey = transaction->serverKey;
     changeWork(transaction, request);
 }
@@ -127,9 +131,7 @@ void TransactionController::transactionCancel(const TransactionVO& cancelled) {
 void TransactionController::askToCancel(const TransactionVO& transaction) {
     const int token = transaction.token;
     if (!_transactionModel->running(token)) return;
-    const bool isSmall = transaction.type == TransactionEvent::STARBASE_REFIT_BUILDING ||
-                         transaction.type == TransactionEvent::STARBASE_REPAIR_FLEET;
-    if (isSmall) return transactionCancel(transaction);
+    if (transaction.type == TransactionEvent::STARBASE_REFIT_BUILDING) return transactionCancel(transaction);
     auto cancel = [=, this] {
         if (auto work = _transactionModel->running(token)) transactionCancel(*work);
     };

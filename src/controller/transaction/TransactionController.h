@@ -37,7 +37,7 @@ public:
     void beginSession();
 
     void transactionCancel(const TransactionVO& transaction);
-    // Asks the player before cancelling, except for fleet repairs and refits of buildings.
+    // Asks the player before cancelling, except for refits of buildings.
     void askToCancel(const TransactionVO& transaction);
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
     void holdBaseRepairs();  // shows base repairs as pending: they stop during an attack

@@ -21,4 +21,5 @@ struct Order {
     std::optional<Resources> paid = {};       // the price, which is refunded when the work is cancelled
     // the base's stock when the work was cancelled: if it has grown since, the server has paid the refund
     std::optional<Resources> stock = {};
+    unsigned palladium = 0;  // the player's palladium when the work was cancelled
 };
