@@ -10,6 +10,7 @@
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionInfoVO.h"
 #include "model/player/CurrentUser.h"
@@ -87,12 +88,15 @@ ToastPtr transaction(ToastEvent& event) {
     if (work.type == TransactionEvent::STARBASE_REPAIR_FLEET)
         toast->message()->setPlain(item.name());
     else if (work.type == TransactionEvent::STARBASE_BUILDING_UPGRADE)
+    const auto ship = std::dynamic_pointer_cast<ShipVO>(event.prototype);
         toast->message()->setKey(
             "CodeString.BuildUpgrade.BuildingLevel",
             {{"[[String.BuildingName]]", assetOf(item).visibleName},
              {"[[Number.BuildingLevel]]", std::to_string(item.getUnsafeValue("level").integer())}});
     else
         toast->message(assetOf(item).visibleName);
+    else if (ship && !ship->shipName.empty())
+        toast->message()->setPlain(ship->shipName);
     return toast;
 }
 

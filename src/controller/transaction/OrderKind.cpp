@@ -191,8 +191,8 @@ void shipRefitted(const Answer& answer) {
     if (answer.isSaved()) fleets.removeShipFromFleet(answer.order.id);
     if (answer.isUnderWay()) fleets.updateShipFromRefit(answer.order.id, false, true, false);
     if (!answer.isDone()) return;
+    endRefit(answer.context, answer.order.id, true);  // first, so that the notice names the ship by her new name
     announce(answer, fleets.getShip(answer.order.id));
-    endRefit(answer.context, answer.order.id, true);
 }
 
 void stopRefit(Context& context, const Order& order) {

@@ -264,7 +264,9 @@ WorkInfo TransactionController::describe(const TransactionVO& work) const {
     } else if (type == Type::STARBASE_BUILD_SHIP || type == Type::STARBASE_REFIT_SHIP) {
         const auto ship = _fleetModel->getShip(id);
         tell(WorkInfo::SHIP, ship ? StringUtil::getLocalizedResearch(ship->itemClass()) : "", ship.get());
-        if (ship) showHull(ship->asset());
+        if (!ship) return info;
+        showHull(ship->asset());
+        info.ship = ship->refitShipName;
     } else if (type == Type::STARBASE_RESEARCH) {
         constexpr std::pair<std::string_view, WorkInfo::Kind> LABORATORIES[] = {
             {TypeEnum::DEFENSE_DESIGN, WorkInfo::DEFENSE_RESEARCH},

@@ -138,7 +138,8 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
     bench.time = bench.slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66);
     bench.hurry = bench.slot->text(Look::H4.of(16).in(Look::GOLD), 63, "CodeString.Shared.SpeedUp", 66);
     tooltip(*bench.slot->frame, [this, &bench] {
-        return bench.work ? StringUtil::escapeHTML(_presenter->describe(*bench.work).name) : "";
+        const WorkInfo work = bench.work ? _presenter->describe(*bench.work) : WorkInfo();
+        return StringUtil::escapeHTML(work.ship.empty() ? work.name : work.ship);
     });
 }
 
