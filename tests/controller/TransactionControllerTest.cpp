@@ -455,6 +455,7 @@ TEST_CASE_FIXTURE(TransactionFixture,
         recorded();
         if (token == 0) {
             credits += 50;
+            baseline.players[0]->premium += 30;  // paid to speed it up
             apply();
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
             CHECK(recorded() == "You receive 30 palladium and: 50 credits;removed;");
@@ -508,4 +509,3 @@ TEST_CASE_FIXTURE(TransactionFixture,
     apply();  // the new baseline puts the ship into its fleet
     CHECK(first.getShipIndexByID(record.id) == 2);
 }
-            baseline.players[0]->premium += 30;  // paid to speed it up

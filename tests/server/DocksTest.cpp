@@ -169,6 +169,20 @@ TEST_CASE("prices: an order without a build time costs no palladium, whatever th
     }
 }
 
+TEST_CASE("prices: GET RESOURCES costs no palladium if nothing is missing any more") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const unsigned before = captain->own->players.front()->premium;
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = captain->building("Pylon")->id;
+    upgrade.purchaseType = PurchaseTypeEnum::GET_RESOURCES;
+    upgrade.expectedCost.hardCurrencyCost = 1;
+    CHECK(captain->ask(upgrade));
+    CHECK(captain->own->players.front()->premium == before);
+}
+
 TEST_CASE("refit: cancelling it restores the ship's name and returns the price") {
     ManualClock clock;
     PracticeServer practice;
@@ -249,20 +263,6 @@ TEST_CASE("refit: the ship returns to its slot, if that is free and its fleet at
     REQUIRE(captain->ask(recall));
     captain->play([&] { return captain->fleet()->sector.empty(); });
     CHECK(in(SECOND) == ship);
-}
-
-TEST_CASE("prices: GET RESOURCES costs no palladium if nothing is missing any more") {
-    ManualClock clock;
-    PracticeServer practice;
-    auto captain = make<Commander>(practice, clock);
-    captain->enter("Ida");
-    const unsigned before = captain->own->players.front()->premium;
-    StarbaseUpgradeBuildingRequest upgrade;
-    upgrade.buildingPersistence = captain->building("Pylon")->id;
-    upgrade.purchaseType = PurchaseTypeEnum::GET_RESOURCES;
-    upgrade.expectedCost.hardCurrencyCost = 1;
-    CHECK(captain->ask(upgrade));
-    CHECK(captain->own->players.front()->premium == before);
 }
 
 TEST_CASE("refit: a wrecked ship that leaves the yard during its fleet's repair isn't repaired with it") {

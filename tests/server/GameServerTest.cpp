@@ -159,6 +159,15 @@ TEST_CASE("income: it comes every minute, whenever the captain has signed in") {
         captain.play(61);
         CHECK(captain.own->bases[0]->stock.credits > before);
     }
+
+    // Minutes don't lose fractions: together they bring what the base promises for that time.
+    constexpr int MINUTES = 30;
+    const double income = StarbaseModel::instance().getBaseByID(captain.own->bases[0]->id)->baseResourceIncome();
+    auto earned = [&] { return captain.own->bases[0]->stock.goods() - captain.score("ResourcesTradeRoute"); };
+    captain.rest(60);
+    const double before = earned();
+    for (int minute = 0; minute < MINUTES; ++minute) captain.rest(60);
+    CHECK(earned() - before == doctest::Approx(3 * income * MINUTES / 60).epsilon(0.001));
 }
 
 TEST_CASE("login: a player's second one gets no updates of the sector that the first one watched") {
@@ -174,15 +183,6 @@ TEST_CASE("login: a player's second one gets no updates of the sector that the f
     for (int ticks = 0; ticks < 20; ++ticks) {
         clock.advance(100);
         Loop::turn();
-
-    // Minutes don't lose fractions: together they bring what the base promises for that time.
-    constexpr int MINUTES = 30;
-    const double income = StarbaseModel::instance().getBaseByID(captain.own->bases[0]->id)->baseResourceIncome();
-    auto earned = [&] { return captain.own->bases[0]->stock.goods() - captain.score("ResourcesTradeRoute"); };
-    captain.rest(60);
-    const double before = earned();
-    for (int minute = 0; minute < MINUTES; ++minute) captain.rest(60);
-    CHECK(earned() - before == doctest::Approx(3 * income * MINUTES / 60).epsilon(0.001));
     }
     CHECK_FALSE(second->heard(SectorUpdateResponse::PROTOCOL, SectorUpdateResponse::HEADER));
 }

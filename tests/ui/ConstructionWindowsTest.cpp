@@ -214,6 +214,8 @@ TEST_CASE("upgrade: the building's window shows the one under way, and then offe
     player.lookAt(buildingOf("PointDefensePlatform"));
     CHECK_FALSE(player.sees("UPGRADE NOW"));
     player.press("CANCEL");
+    CHECK(player.sees("STOP WORK"));
+    player.press("NO");
 
     player.baseline.buildings.front()->type = "PointDefensePlatform4";
     player.apply();
@@ -229,8 +231,6 @@ TEST_CASE("upgrade: an instant one is undone if the server refuses") {
     player.baseline.players.front()->premium = 1000;
     player.apply();
     auto turret = buildingOf("PointDefensePlatform");
-    CHECK(player.sees("STOP WORK"));
-    player.press("NO");
     player.lookAt(turret);
     player.press("UPGRADE NOW");
     CHECK(turret->level() == 4);
@@ -348,9 +348,17 @@ TEST_CASE("stats: Escape closes their list, and then the window beneath") {
 TEST_CASE("scrapping: a building brings a fifth of its price, and the question names what will be gone") {
     Governor player;
     auto turret = buildingOf("PointDefensePlatform");
+    turret->equipModule(player.prototypes().getWeaponPrototype("MissilePod1"), "BaseTurretWeapon");
     const unsigned credits = player.base().stock().credits;
     player.lookAt(turret);
+    hearOfWork(9, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", 3'600'000);
+    player.settle();
     player.press("SCRAP");
+    CHECK(player.windows() == 1);  // no question while the base is being repaired
+    hearOfWork(9, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", 0, State::TIMER_DONE);
+    player.settle();
+    player.press("SCRAP");
+    CHECK(player.sees("Turret level 3 (Missile Pod I)\nYou get back:"));
     hearOfWork(1, RequestEnum::STARBASE_REFIT_BUILDING, turret->id, 3'600'000);
     player.press("SCRAP");
     CHECK(player.quiet());  // other work has begun during the question
@@ -363,17 +371,9 @@ TEST_CASE("scrapping: a building brings a fifth of its price, and the question n
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
 }
-    turret->equipModule(player.prototypes().getWeaponPrototype("MissilePod1"), "BaseTurretWeapon");
 
 TEST_CASE("cancelling: work of an earlier session is stopped only after a question, too") {
-    hearOfWork(9, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", 3'600'000);
-    player.settle();
-    player.press("SCRAP");
-    CHECK(player.windows() == 1);  // no question while the base is being repaired
-    hearOfWork(9, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", 0, State::TIMER_DONE);
-    player.settle();
     Governor player;
-    CHECK(player.sees("Turret level 3 (Missile Pod I)\nYou get back:"));
     auto depot = buildingOf("ResourceDepot");
     hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, depot->id, 3'600'000);
     player.context.presenter<IStarbasePresenter>()->cancelTransaction(

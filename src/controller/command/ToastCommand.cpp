@@ -81,22 +81,22 @@ ToastPtr transaction(ToastEvent& event) {
     auto toast = pictured(event);
     if (!toast || !event.transaction) return nullptr;
     const IPrototype& item = *event.prototype;
+    const auto ship = std::dynamic_pointer_cast<ShipVO>(event.prototype);
     const Work work = workOf(*event.transaction, item);
     if (!work.title) return toast;
     toast->title(GOLD, std::string("CodeString.Toast.") + work.title);
     toast->sound = work.voice;
     if (work.type == TransactionEvent::STARBASE_REPAIR_FLEET)
         toast->message()->setPlain(item.name());
+    else if (ship && !ship->shipName.empty())
+        toast->message()->setPlain(ship->shipName);
     else if (work.type == TransactionEvent::STARBASE_BUILDING_UPGRADE)
-    const auto ship = std::dynamic_pointer_cast<ShipVO>(event.prototype);
         toast->message()->setKey(
             "CodeString.BuildUpgrade.BuildingLevel",
             {{"[[String.BuildingName]]", assetOf(item).visibleName},
              {"[[Number.BuildingLevel]]", std::to_string(item.getUnsafeValue("level").integer())}});
     else
         toast->message(assetOf(item).visibleName);
-    else if (ship && !ship->shipName.empty())
-        toast->message()->setPlain(ship->shipName);
     return toast;
 }
 

@@ -78,9 +78,9 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Refusal.name taken", "Order refused:\nanother captain has this name."},
     {"CodeString.Refusal.other", "Order refused:\nit is not possible at the moment."},
 
-    {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},
-    {"CodeString.TradeRouteContract.NoBribe", "They think the best of you already"},
-};
     {"CodeString.Store.ProtectionInSiege",
      "Your base is under attack. Protection does not end this battle, it only keeps off the next attackers."},
 
+    {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},
+    {"CodeString.TradeRouteContract.NoBribe", "They think the best of you already"},
+};

@@ -12,8 +12,8 @@
 #include "model/mission/BlueprintVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
-#include "platform/Image.h"
 #include "model/transaction/TransactionVO.h"
+#include "platform/Image.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/RequirementLabel.h"
@@ -38,8 +38,6 @@ std::string countText(int number, int most) {
     return " " + std::to_string(number) + "/" + std::to_string(most);
 }
 
-}  // namespace
-
 // The building's name, its level and its modules: "TURRET level 3 (Railgun II)".
 std::string describe(const BuildingVO& building) {
     auto nameOf = [](const IPrototype& item) { return Localization::getString(assetOf(item).visibleName); };
@@ -50,6 +48,8 @@ std::string describe(const BuildingVO& building) {
     for (const auto& one : building.fitted()) modules += (modules.empty() ? "" : ", ") + nameOf(*one.module);
     return modules.empty() ? text : text + " (" + modules + ")";
 }
+
+}  // namespace
 
 void ConstructionInfoView::setup(PrototypePtr item, Action ordered) {
     _item = std::move(item);
@@ -131,6 +131,14 @@ ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     if (!owned) return plan;
     plan.item = owned;
     plan.shown = owned->prototype();
+    const auto work = _presenter->getStarbaseBuildingTransaction("", owned->id);
+    if (work && work->type == TransactionEvent::STARBASE_BUILDING_BUILD) {
+        plan.heading = "CodeString.ConstructionItem.Build";
+        plan.order = work->type;
+        plan.job = work;
+        return plan;
+    }
+    if (work && work->type == TransactionEvent::STARBASE_BUILDING_UPGRADE) plan.job = work;
     if (auto next = PrototypeModel::instance().getBuildingPrototype(owned->getUnsafeValue("upgrade").text())) {
         plan.heading = "CodeString.BuildUpgrade.Title.Upgrade";
         plan.order = TransactionEvent::STARBASE_BUILDING_UPGRADE;
@@ -157,14 +165,6 @@ ConstructionInfoView::Plan ConstructionInfoView::planResearch() const {
 void ConstructionInfoView::addInformation(const Plan& plan) {
     const AssetVO& asset = assetOf(*_item);
     const std::string& rarity = _item->getUnsafeValue("rarity").text();
-    const auto work = _presenter->getStarbaseBuildingTransaction("", owned->id);
-    if (work && work->type == TransactionEvent::STARBASE_BUILDING_BUILD) {
-        plan.heading = "CodeString.ConstructionItem.Build";
-        plan.order = work->type;
-        plan.job = work;
-        return plan;
-    }
-    if (work && work->type == TransactionEvent::STARBASE_BUILDING_UPGRADE) plan.job = work;
     const bool rare = rarity != "Common";
     auto about = panel({25, 56, WIDTH, 134}, "CodeString.ConstructionView.Info");
     auto frame = about->image("SelectionFrameBMD", {4, 4, 0, 0});
@@ -242,6 +242,18 @@ void ConstructionInfoView::addPurchase() {
     _purchase->busy = [this] { return !plan().isForSame(_plan) || offerSpeedUp(); };
 }
 
+void ConstructionInfoView::addProgress() {
+    _purchase = nullptr;  // a new one is protected from clicks that are meant for this work
+    addChild(make<ActionInProgressComponent>(
+        PURCHASE, [this] { return plan().job; },
+        [this] {
+            if (auto job = plan().job) _presenter->cancelTransaction(*job);
+        },
+        [this] {
+            if (speedUp(plan().job)) destroy();
+        }));
+}
+
 void ConstructionInfoView::addBlueprint() {
     const auto blueprint = _plan.unfinished;
     const int missing = blueprint->partsRemaining();
@@ -289,18 +301,6 @@ bool ConstructionInfoView::offerSpeedUp() {
     if (work)
         showConfirmation("CodeString.Alert.BuildInProgress.Title", "CodeString.Alert.BuildInProgress.Body",
                          {{"CodeString.Shared.SpeedUp", [=] { speedUp(work); }, ButtonEnum::GOLD_A},
-void ConstructionInfoView::addProgress() {
-    _purchase = nullptr;  // a new one is protected from clicks that are meant for this work
-    addChild(make<ActionInProgressComponent>(
-        PURCHASE, [this] { return plan().job; },
-        [this] {
-            if (auto job = plan().job) _presenter->cancelTransaction(*job);
-        },
-        [this] {
-            if (speedUp(plan().job)) destroy();
-        }));
-}
-
                           {"CodeString.Shared.CancelBtn"}});
     return work != nullptr;
 }

@@ -42,8 +42,8 @@ private:
     void addInformation(const Plan& plan);
     void addRequirements(const RequirementVO& requirements);
     void addPurchase();
-    void addBlueprint();
     void addProgress();
+    void addBlueprint();
     void showPrice();
 
     bool isResearch() const;

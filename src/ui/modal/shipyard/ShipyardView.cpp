@@ -314,6 +314,8 @@ bool ShipyardView::canScrap() const {
 void ShipyardView::scrap() {
     showView<ResourceModalView>([&](auto& view) {
         view.setUpRefund(_before->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn",
+                         _before->shipName.empty() ? Localization::getString(assetOf(*_before).visibleName)
+                                                   : _before->shipName,
                          whileAlive(this, [this, fitted = _before->modules()] {
                              // Since the question was opened, a refit may have begun, or may have changed the ship.
                              if (!canScrap() || _before->modules() != fitted) return;
@@ -322,5 +324,3 @@ void ShipyardView::scrap() {
                          }));
     });
 }
-                         _before->shipName.empty() ? Localization::getString(assetOf(*_before).visibleName)
-                                                   : _before->shipName,

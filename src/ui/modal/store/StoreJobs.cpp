@@ -35,9 +35,9 @@ const struct Kind {
     {"", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
 };
 
-void openOrderWindow(int kind) {
 constexpr double ROW = 38;  // height
 
+void openOrderWindow(int kind) {
     if (kind == WorkInfo::FLEET_REPAIR) {
         // DockView may still be open: it opens the shipyard, which leads to the store.
         if (!ViewController::instance().getView<DockView>()) showView<DockView>();
@@ -78,8 +78,8 @@ TransactionPtr StoreJobs::chosen() const {
 void StoreJobs::choose(int token) {
     _token = token;
     refresh();
-}
     showChosen();
+}
 
 void StoreJobs::refresh() {
     auto now = jobs();
@@ -99,7 +99,6 @@ void StoreJobs::refresh() {
         left < 0 ? row.left->setKey("CodeString.Shared.Pending") : row.left->setBuildTime(left / SECOND);
         row.button->setSelected(row.job == chosen);
     }
-}
     if (changed) showChosen();
 }
 
@@ -109,6 +108,7 @@ void StoreJobs::showChosen() {
     if (row == _rows.end()) return;
     const double top = row->button->y(), at = _area->content().scrollRect()->y;
     _area->scrollTo(std::clamp(at, std::max(0.0, top + ROW - _area->window()), top));
+}
 
 void StoreJobs::build() {
     constexpr double HEAD = 23, GAP = 3, BETWEEN = 11;

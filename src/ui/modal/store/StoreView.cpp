@@ -248,6 +248,10 @@ void StoreView::buy(const Deal& shown, bool agreed) {
     const Deal deal = dealOf(item);
     if (!deal.available || deal.job != shown.job || deal.price > shown.price) return refresh();
     if (!deal.affordable) return CommonFunctionUtil::popPaywall();
+    if (_page == PROTECTION && _presenter->isBesieged() && !agreed)
+        return showConfirmation("CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
+                                {{"CodeString.Store.BuyBtn", [=, this] { buy(shown, true); }, ButtonEnum::GOLD_A},
+                                 {"CodeString.Shared.CancelBtn"}});
     const int amount = item->getUnsafeValue("resourceAmount").integer();
     const std::string& kind = item->getUnsafeValue("resourceType").text();
     if (_page == SPEED_UPS) {
@@ -261,10 +265,6 @@ void StoreView::buy(const Deal& shown, bool agreed) {
         _presenter->buyResourceTransaction(item, amount, deal.price);
     } else {
         _presenter->buyItemTransaction(item, deal.price);
-    if (_page == PROTECTION && _presenter->isBesieged() && !agreed)
-        return showConfirmation("CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
-                                {{"CodeString.Store.BuyBtn", [=, this] { buy(shown, true); }, ButtonEnum::GOLD_A},
-                                 {"CodeString.Shared.CancelBtn"}});
     }
     refresh();
 }
