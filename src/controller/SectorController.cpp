@@ -260,8 +260,10 @@ void SectorController::destroyEntity(const RemovedObjectData& removed) {
     if (removed.reason == RemoveReasonEnum::TransgateTravel) openGate(*entity);
     auto fleet = removed.reason == RemoveReasonEnum::Docked && entity->has<Owned>() ? _fleetModel->getFleet(removed.id)
                                                                                     : nullptr;
-    if (fleet) fleet->state = FleetStateEnum::DOCKED;
+    // After a delay, showEntities() may have set the sector although the base's message had cleared it before.
+    if (fleet) fleet->setSector("");
     _sectorFactory->destroyEntity(*entity);
+    if (fleet) _fleetModel->updateFleet(fleet.get());
 }
 
 void SectorController::openGate(const Entity& fleet) {

@@ -8,6 +8,7 @@
 #include "controller/TravelController.h"
 #include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
+#include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -260,6 +261,19 @@ TEST_CASE("JOIN BATTLE: the button disappears with the fleet that fights, though
     CHECK(patrol.sees("JOIN BATTLE"));
     patrol.lose(id);
     CHECK(!patrol.sees("JOIN BATTLE"));
+}
+
+TEST_CASE("docked fleet: its record leaves the sector, though the sector's news come later than the base's") {
+    Patrol patrol;
+    const std::string& id = patrol.own.entities[0]->id;
+    patrol.fleets().getFleet(id)->setSector("");
+    SectorController& controller = patrol.arrive();
+    SectorAlwaysVisibleUpdateResponse update;
+    update.removedEntities.push_back(make<RemovedObjectData>());
+    update.removedEntities.back()->id = id;
+    update.removedEntities.back()->reason = RemoveReasonEnum::Docked;
+    controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    CHECK(patrol.fleets().getFleet(id)->sector() == "");
 }
 
 TEST_CASE("sector battle: updates keep its one marker, and mark the fleets that take part") {
