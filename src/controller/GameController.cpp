@@ -153,9 +153,11 @@ void GameController::handleProxyBattleDisconnected() {
     const std::string siege = base ? base->battleServerAddress : "";
     // ENTER_BASE would join the same battle again.
     const bool besieged = !siege.empty() && siege == _battleModel->battleServerAddress;
-    if (_battleModel->oldGameState == StateEvent::GAME_STARBASE && !besieged)
+    const bool cameFromBase = _battleModel->oldGameState == StateEvent::GAME_STARBASE;
+    if (cameFromBase && !besieged) {
         _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
-    else
+    } else {
+        _sectorModel->viewBase = cameFromBase;
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
     explainReturn("Your Battle was terminated.", onTheWay);
 }

@@ -201,7 +201,7 @@ TEST_CASE_FIXTURE(
 TEST_CASE_FIXTURE(GameFixture,
                   "lost battle server: a besieged base isn't entered, as that would join its battle again") {
     alert("h1");
-    sectors().updateSector(*baseline.bases[0]->sector);
+    sectors().targetSector = "far";  // visited before
     for (const auto& [battle, target] :
          {std::pair{"h1", StateEvent::GAME_SECTOR_INIT}, {"f1", StateEvent::GAME_BATTLE_INIT}}) {
         application->STATE = StateEvent::GAME_STARBASE;
@@ -210,6 +210,20 @@ TEST_CASE_FIXTURE(GameFixture,
         application->STATE = StateEvent::GAME_BATTLE;
         game().handleProxyBattleDisconnected();
         CHECK(take() == Recorded{target});
+    }
+    CHECK(sectors().targetSector == "home");
+}
+
+TEST_CASE_FIXTURE(GameFixture, "siege: who wants to open a window of the base sees its battle, and why") {
+    alert("h1");
+    for (const auto& [onArrival, seen] :
+         {std::pair<std::function<void()>, Recorded>{{}, {StateEvent::GAME_BATTLE_INIT}},
+          {[] {}, {StateEvent::GAME_BATTLE_INIT, "CodeString.Refusal.under fire"}}}) {
+        application->STATE = StateEvent::GAME_SECTOR;
+        StarbaseEvent event(StarbaseEvent::ENTER_BASE);
+        event.onArrival = onArrival;
+        context.events.dispatch(event);
+        CHECK(take() == seen);
     }
 }
 
