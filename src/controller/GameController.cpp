@@ -159,6 +159,7 @@ void GameController::handleProxyBattleDisconnected() {
     } else {
         _sectorModel->viewBase = cameFromBase;
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "", "", toInt(focus.x), toInt(focus.y)));
+    }
     explainReturn("Your Battle was terminated.", onTheWay);
 }
 

@@ -26,6 +26,7 @@ struct ToastEnum {
     static constexpr ToastKind ALLIANCE{2800, 1, 5};
     static constexpr ToastKind BLUEPRINT{4000, 0, 5};
     static constexpr ToastKind BUBBLE_ALERT{4000, 0, 1, "", "gameBattle"};
+    static constexpr ToastKind BESIEGED{4000, 1, 1, AudioEnum::AFX_WRONG, "gameBattle"};
     static constexpr ToastKind BASE_RELOCATED{4000, 1, 1};
     static constexpr ToastKind BOOKMARK{2000, 1, 5};
     static constexpr ToastKind ACHIEVEMENT{4000, 1, 1};

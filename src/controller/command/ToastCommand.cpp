@@ -192,6 +192,7 @@ constexpr struct {
     {ToastEnum::TRANSACTION_COMPLETE, transaction},
     {ToastEnum::WRONG, alert},
     {ToastEnum::NEWS, alert},
+    {ToastEnum::BESIEGED, alert},
     {ToastEnum::PALLADIUM_ADDED, palladium},
     {ToastEnum::ALLIANCE,
      [](ToastEvent& event) { return small(Look::GREEN, "CodeString.Toast.AllianceTitle", event.nextString()); }},

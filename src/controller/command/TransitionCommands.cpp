@@ -7,6 +7,7 @@
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
+#include "event/ToastEvent.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -114,8 +115,16 @@ void StarbaseCoreCommand::execute(StarbaseEvent& event) {
     }
     if (!event.baseID.empty()) model.switchBase(event.baseID);
     auto base = model.currentBase();
-    if (base && !base->battleServerAddress.empty())
-        return context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, base->battleServerAddress));
+    if (base && !base->battleServerAddress.empty()) {
+        context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, base->battleServerAddress));
+        if (event.onArrival) {  // the player expects a window that only works in the base
+            ToastEvent reason(ToastEnum::BESIEGED);
+            reason.strings = {"CodeString.Refusal.under fire"};
+            reason.ended = [base] { return base->battleServerAddress.empty(); };
+            context.events.dispatch(reason);
+        }
+        return;
+    }
     model.onArrival = event.onArrival;
     beginTransition(context, StateEvent::GAME_STARBASE);
 }

@@ -66,7 +66,7 @@ void EngineeringView::init() {
         483, "CodeString.Controls.Fleets", openDock,
         {{{{"CodeString.EngineeringView.Repair", noRepair, WorkInfo::FLEET_REPAIR, openDock}}, ButtonEnum::FRAME_RED}});
 
-    addDamageMark(build(""));
+    addDamageMark();
 
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&EngineeringView::refresh>(this));
     everySecond(on<&EngineeringView::refresh>(this));
@@ -117,12 +117,12 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     _groups.push_back(std::move(group));
 }
 
-// Adds a mark for a damaged base. A click on it opens the catalogue of buildings. It doesn't open RepairBaseView, as
-// the player can only close that window by ordering the repair.
-void EngineeringView::addDamageMark(Action build) {
+// Adds a mark for a damaged base. A click on it leads to the base, where the player can click on a damaged building. It
+// doesn't open RepairBaseView, as the player can only close that window by ordering the repair.
+void EngineeringView::addDamageMark() {
     _damageMark = addChild(make<Widget>(), -9, -4);  // at the left corner: titles reach the right one
     pulse(*_damageMark->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
-    _damageMark->clickable(std::move(build));
+    _damageMark->clickable([this] { openInStarbase([] {}); });
     tooltip(*_damageMark, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
 }
 

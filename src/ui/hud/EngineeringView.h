@@ -39,7 +39,7 @@ private:
     void init() override;
     void onStateChange(const std::string& state) override;
     void addGroup(double x, const char* title, Action open, std::vector<Tray> trays);
-    void addDamageMark(Action build);
+    void addDamageMark();
     void addBench(Tray& tray, Bench& bench, double x);
     void refresh();
     // returns the number of works of the tray's kinds, including those for which no bench is left
