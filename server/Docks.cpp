@@ -234,7 +234,8 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
-    if (!ship || ship->buildState != BuildState::DONE || (fleet && !isFree(captain, *fleet)) ||
+    if (!ship || ship->buildState != BuildState::DONE || ship->currentHealth < 1 ||
+        (fleet && !isFree(captain, *fleet)) ||
         !_rules.known(captain, *_rules.tables.getShipPrototype(ship->prototype), request.modules, ship->modules) ||
         isYardBusy(captain))
         return _works.refuse(captain, request, id, "not possible now");
@@ -283,7 +284,7 @@ void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {
     const std::string& id = request.shipPersistence;
     auto ship = byID(captain.property->ships, id);
     auto fleet = ship ? byID(captain.property->fleets, ship->fleetOwner) : nullptr;
-    if (!ship || workOn(captain, id) || (fleet && !isFree(captain, *fleet)))
+    if (!ship || ship->currentHealth < 1 || workOn(captain, id) || (fleet && !isFree(captain, *fleet)))
         return _works.refuse(captain, request, id, "not possible now");
     const Stock value{shipOf(*ship, _rules)->scrapCosts()};
     std::erase(captain.property->ships, ship);

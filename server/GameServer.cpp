@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fstream>
@@ -47,11 +48,25 @@ private:
         bool creates =
             dynamic_cast<UniverseCreateCharacterRequest*>(&request) || dynamic_cast<TimeSyncRequest*>(&request);
         if (!captain.founded() && !creates) return;
+        if (isRepeated(request)) return;
         // The calculators use the current base.
         if (captain.founded()) _server._rules.bases.switchBase(captain.base().id);
         if (!_server._desk.answer(captain, request))
             theLog.info("Nobody answers request {0}/{1} yet", request.protocolID, request.header);
         if (captain.founded()) _server._missions->check(captain);
+    }
+
+    // Whether the request has the token of an earlier one: each transaction takes a higher token. Settings, bookmarks
+    // and read news have none.
+    bool isRepeated(const IRequest& request) {
+        constexpr int WITHOUT_TOKEN[] = {RequestEnum::STARBASE_SET_CLIENT_SETTINGS, RequestEnum::STARBASE_BOOKMARK_SAVE,
+                                         RequestEnum::STARBASE_BOOKMARK_DELETE, RequestEnum::STARBASE_BOOKMARK_UPDATE,
+                                         RequestEnum::STARBASE_MARK_MOTD_READ_MESSAGE};
+        const auto* transaction = dynamic_cast<const ITransactionRequest*>(&request);
+        if (!transaction || std::ranges::count(WITHOUT_TOKEN, request.header)) return false;
+        if (transaction->token <= _lastToken) return true;
+        _lastToken = transaction->token;
+        return false;
     }
 
     void signIn(ClientLoginRequest& request) {
@@ -82,6 +97,7 @@ private:
     GameServer& _server;
     std::shared_ptr<ProxyLink> _link;
     std::shared_ptr<Account> _captain;
+    int _lastToken = -1;
     std::shared_ptr<Timer> _loginTimeout = make<Timer>(PATIENCE, 1);
 };
 

@@ -1,6 +1,7 @@
 #include "server/Rules.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "base/Clock.h"
@@ -81,13 +82,23 @@ bool Rules::met(const Account& captain, const IPrototype& wanted) const {
     const auto blueprint = captain.blueprint(plan);
     const bool isComplete =
         blueprint && blueprint->partsCollected >= tables.getBlueprintPrototype(plan)->getValue("parts").integer();
-    return (research.empty() || captain.knows(research)) && (plan.empty() || isComplete) &&
+    const bool isForeign = std::ranges::any_of(std::array{"faction", "requiredFaction"}, [&](const char* field) {
+        const std::string& people = wanted.getUnsafeValue(field).text();
+        return !people.empty() && people != captain.player().faction;
+    });
+    return !isForeign && (research.empty() || captain.knows(research)) && (plan.empty() || isComplete) &&
            Requirements::hasBuilding(base(captain), wanted);
 }
 
 bool Rules::known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                   const std::vector<ModuleSlot>& fitted) const {
     const Value::List& slots = carrier.getUnsafeValue("slots").list();
+    auto categoryOf = [this](const ModuleSlot& slot) {
+        const auto module = tables.getWeaponPrototype(slot.module);
+        return module ? module->getUnsafeValue("uniqueCategory").text() : "";
+    };
+    std::vector<ModuleSlot> result = fitted, changes = wanted;
+    fit(result, changes);
     return std::ranges::all_of(wanted, [&](const ModuleSlot& slot) {
         if (std::ranges::count(wanted, slot.slot, &ModuleSlot::slot) > 1) return false;
         const bool stays = std::ranges::any_of(
@@ -95,6 +106,8 @@ bool Rules::known(const Account& captain, const IPrototype& carrier, const std::
         if (stays) return true;
         if (std::ranges::none_of(slots, [&](const Value& own) { return own.text() == slot.slot; })) return false;
         if (slot.module.empty()) return true;
+        const std::string category = categoryOf(slot);
+        if (!category.empty() && std::ranges::count(result, category, categoryOf) > 1) return false;
         const auto module = tables.getWeaponPrototype(slot.module);
         const std::string& kind = tables.getSlotPrototype(slot.slot)->getValue("slotType").text();
         return std::ranges::count(tables.getModulesBySlotType(kind), module) && met(captain, *module);

@@ -26,10 +26,11 @@ public:
     void enter(const Account& captain);  // loads all possessions into the calculators; once for each captain
     BaseVO& base(const Account& captain) const;
     double constant(const std::string& key) const;
-    // Whether the captain has the building, research and blueprint that `wanted` requires.
+    // Whether the captain's people can have `wanted`, and the captain has the building, research and blueprint for it.
     bool met(const Account& captain, const IPrototype& wanted) const;
     // Whether a design or refit is valid: its slots belong to that ship or building, each is named once, and its
-    // modules fit them and can be built by the captain. Modules in `fitted` may stay in any case.
+    // modules fit them, can be built by the captain, and are the only ones of their unique category. Modules in
+    // `fitted` may stay in any case.
     bool known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                const std::vector<ModuleSlot>& fitted = {}) const;
     Stock price(const Account& captain, const IPrototype& wanted) const;

@@ -110,7 +110,8 @@ void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
     auto record = _rules.tables.getBuffPrototype(request.buffPrototype);
     Stock paid;
     paid.palladium = request.expectedCost.hardCurrencyCost;
-    if (!record || !_rules.payPalladium(captain, paid.palladium))
+    const bool isSold = record && _rules.tables.getStoreItemPrototypeByName(request.buffPrototype);
+    if (!isSold || !_rules.payPalladium(captain, paid.palladium))
         return _works.refuse(captain, request, "", "not possible now");
     auto buff = addBuff(captain, _rules, _works, request.buffPrototype);
     _works.accept(captain, request, buff->id, (buff->ends - buff->began) / 1000, paid);

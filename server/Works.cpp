@@ -45,8 +45,8 @@ Works::Works(Desk& desk, Rules& rules, World& world) : _rules(rules), _world(wor
     desk.take(this, &Works::cancel);
 }
 
-void Works::kind(int requestID, Step done, Step undone) {
-    _kinds[requestID] = {std::move(done), std::move(undone)};
+void Works::kind(int requestID, Step done, Step undone, Condition canCancel) {
+    _kinds[requestID] = {std::move(done), std::move(undone), std::move(canCancel)};
 }
 
 void Works::resume() {
@@ -237,6 +237,10 @@ void Works::cancel(Account& captain, StarbaseCancelTransactionRequest& request) 
     if (!target) return;
     auto kind = _kinds.find(target->state->messageID);
     if (kind == _kinds.end() || !kind->second.undone) return answer(captain, *target->state, State::TIMER_RUNNING);
+    if (kind->second.canCancel && !kind->second.canCancel(captain, *target->state)) {
+        refuse(captain, request, target->state->id, "not possible now");
+        return answer(captain, *target->state, State::TIMER_RUNNING);
+    }
     kind->second.undone(captain, *target->state);
     std::erase(captain.works, target);
     _rules.deposit(captain, target->paid);

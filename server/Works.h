@@ -14,6 +14,7 @@ class TransactionVO;
 class Works : public Object {
 public:
     using Step = std::function<void(Account&, const TransactionVO&)>;
+    using Condition = std::function<bool(const Account&, const TransactionVO&)>;
     struct Former {
         std::string name, fleet;
     };
@@ -22,7 +23,8 @@ public:
 
     Signal<Account&, const TransactionVO&> onDone;  // a timed action has ended, and wasn't cancelled
 
-    void kind(int requestID, Step done, Step undone = nullptr);
+    // The action can be cancelled if it has `undone`, and `canCancel` is null or returns true.
+    void kind(int requestID, Step done, Step undone = nullptr, Condition canCancel = nullptr);
     void resume();  // after a restart: ends the actions that were due meanwhile
 
     // Answers to a request about the record `id`. accept() begins a timed action, or completes it at once if it takes
@@ -53,6 +55,7 @@ private:
     struct Kind {
         Step done;
         Step undone;
+        Condition canCancel;
     };
     std::shared_ptr<Work> begin(Account& captain, int requestID, int token, const std::string& id,
                                 double seconds) const;

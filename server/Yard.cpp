@@ -51,8 +51,8 @@ bool isCategoryBusy(const Account& captain, const IPrototype& wanted, const Prot
            });
 }
 
-// Whether `building` is a platform with another building on it, so that it can't be moved or recycled. In the client a
-// click on it selects the other building.
+// Whether `building` is a platform with another building on it, so that it can't be moved, recycled or cancelled. In
+// the client a click on it selects the other building.
 bool carriesBuilding(BaseVO& base, const BuildingVO& building) {
     return building.constructionCategory() == StarbaseConstructionEnum::PLATFORM &&
            !base.grid().canMovePlatform(building);
@@ -89,7 +89,12 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
             captain.addScore("BuildingLevels", 1);
             _rules.rate(captain);
         },
-        [this](Account& captain, const TransactionVO& state) { remove(captain, state.id); });
+        [this](Account& captain, const TransactionVO& state) { remove(captain, state.id); },
+        [this](const Account& captain, const TransactionVO& state) {
+            BaseVO& base = _rules.base(captain);
+            const auto building = base.buildings().find(state.id);
+            return !building || !carriesBuilding(base, *building);
+        });
     works.kind(
         RequestEnum::STARBASE_UPGRADE_BUILDING,
         [this](Account& captain, const TransactionVO& state) {
@@ -146,7 +151,9 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
 
     BaseVO& base = _rules.base(captain);
     bool room = base.grid().confirmAddToGrid(placed) == StarbaseGrid::ALL_CLEAR;
-    bool allowed = Requirements::hasRight(base, *prototype) && !isCategoryBusy(captain, *prototype, _rules.tables);
+    const bool isFirstLevel = prototype->getValue("level").integer() == 1;
+    bool allowed =
+        isFirstLevel && Requirements::hasRight(base, *prototype) && !isCategoryBusy(captain, *prototype, _rules.tables);
     if (!room) return _works.refuse(captain, request, "", "no room there");
     if (isBarredBySiege(captain, request)) return _works.refuse(captain, request, "", "under fire");
     if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");

@@ -547,7 +547,11 @@ void Sectors::moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& reques
 }
 
 void Sectors::moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request) {
-    moveBase(captain, request, sector(request.targetSector).get(), request.targetTransgate);
+    const auto to = sector(request.targetSector);
+    const auto gate = to ? to->find(request.targetTransgate) : nullptr;
+    const bool isOpen = gate && gate->data->type == SectorEntityTypeEnum::TRANS_GATE &&
+                        gate->data->factionPrototype == captain.player().faction;
+    moveBase(captain, request, isOpen ? to.get() : nullptr, request.targetTransgate);
 }
 
 void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour) {

@@ -542,7 +542,11 @@ private:
     void sendAnything(TestPlayer& player) {
         constexpr int MOST = 54;  // requests of one protocol
         const int protocol = _dice.between(ProtocolEnum::SECTOR_CLIENT, ProtocolEnum::LEADERBOARD_CLIENT);
-        if (auto request = PacketFactory::getRequest(protocol, _dice.between(1, MOST))) player.send(*request);
+        const auto request = PacketFactory::getRequest(protocol, _dice.between(1, MOST));
+        if (auto* transaction = dynamic_cast<ITransactionRequest*>(request.get()))
+            player.begin(*transaction);
+        else if (request)
+            player.send(*request);
     }
 
     // These mostly choose something that exists.

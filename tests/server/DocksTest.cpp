@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
 #include "tests/server/Commander.h"
 
@@ -34,16 +36,16 @@ TEST_CASE("shipyard: ships are refitted and recycled only while their fleet is a
     CHECK_FALSE(captain->ask(scrap));
 
     auto home =
-        std::ranges::find(captain->own->ships, captain->fleet(1)->id, [](auto& one) { return one->fleetOwner; });
-    const double room = captain->fleet(1)->cargoCapacity;
+        std::ranges::find(captain->own->ships, captain->fleet(2)->id, [](auto& one) { return one->fleetOwner; });
+    const double room = captain->fleet(2)->cargoCapacity;
     scrap.shipPersistence = (*home)->id;
     CHECK(captain->ask(scrap));
-    CHECK(captain->fleet(1)->cargoCapacity < room);
+    CHECK(captain->fleet(2)->cargoCapacity < room);
     for (const auto& ship : std::vector(captain->own->ships)) {
         scrap.shipPersistence = ship->id;
-        if (ship->fleetOwner == captain->fleet(1)->id && ship != *home) REQUIRE(captain->ask(scrap));
+        if (ship->fleetOwner == captain->fleet(2)->id && ship != *home) REQUIRE(captain->ask(scrap));
     }
-    launch.fleets = {captain->fleet(1)->id};
+    launch.fleets = {captain->fleet(2)->id};
     CHECK_FALSE(captain->ask(launch));  // the fleet has no ships left
 }
 
@@ -110,6 +112,86 @@ TEST_CASE("orders: the server refuses what the client's windows forbid") {
     std::swap(assemble.ships[0], assemble.ships[1]);
     REQUIRE(captain->ask(assemble));
     CHECK(captain->ask(launch));
+}
+
+TEST_CASE("orders: the server refuses what only a changed client can request") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    practice.stop([&](World& world) {  // allows another platform and another turret
+        for (auto& building : world.find(captain->id())->property->buildings)
+            if (building->type.starts_with("CommandCenter")) building->type = "CommandCenter9";
+    });
+    practice.start();
+    captain->enter("", captain->player->guestID);
+    auto build = [](const char* type, int x, int y) {
+        auto request = make<StarbaseBuildNewBuildingRequest>();
+        request->buildingPrototype = type;
+        request->locationX = x;
+        request->locationY = y;
+        return request;
+    };
+    auto design = [](const char* hull, std::vector<ModuleSlot> modules) {
+        auto request = make<StarbaseBuildShipRequest>();
+        request->shipPrototype = hull;
+        request->modules = std::move(modules);
+        return request;
+    };
+    auto study = make<StarbaseResearchRequest>();
+    study->researchPrototype = "Tech_SOV_Corvette1";
+    auto buff = make<StarbaseBuyStoreItemRequest>();
+    buff->buffPrototype = "Event_Income";
+
+    captain->watchSector(captain->own->bases[0]->sector->id);
+    auto moveTo = [&](const std::string& sector, int type) {
+        auto request = make<StarbaseMoveStarbaseToTransgateRequest>();
+        request->targetSector = sector;
+        captain->watchSector(sector);
+        for (const auto& [id, body] : captain->bodies)
+            if (body->type == type) request->targetTransgate = id;
+        return request;
+    };
+    const std::string home = captain->own->bases[0]->sector->id, foreign = "sector.3";
+
+    auto refit = make<StarbaseRefitShipRequest>();
+    auto scrap = make<StarbaseRecycleShipRequest>();
+    for (const auto& ship : captain->own->ships)
+        if (ship->currentHealth < 1) refit->shipPersistence = scrap->shipPersistence = ship->id;
+    refit->shipName = "Old Faithful";
+
+    auto platform = build("StarbasePlatformA", 335, 290);
+    platform->purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(*platform));
+    REQUIRE(captain->ask(*build("PointDefensePlatform1", 335, 290)));
+    auto cancel = make<StarbaseCancelTransactionRequest>();
+    for (const auto& building : captain->own->buildings)
+        if (building->buildState == StarbaseBuildStateEnum::BUILDING) cancel->serverKey = captain->works[building->id];
+
+    const struct {
+        const char* what;
+        std::shared_ptr<TransactionRequest> request;
+    } requests[] = {
+        {"a turret of the second level", build("PointDefensePlatform2", 345, 290)},
+        {"research of another people", study},
+        {"a ship of another people", design("SOV_Fighter1", {{"Fighter1_Weapon1", "ParticleBlaster1"}})},
+        {"a ship of the empire", design("CAS_Fighter1", {{"Fighter1_Weapon1", "ParticleBlaster1"}})},
+        {"a ship with two shields", design("VUR_Corvette1", {{"Corvette1_Weapon1", "ParticleBlaster1"},
+                                                             {"Corvette1_Defense1", "EnergyShield1"},
+                                                             {"Corvette1_Defense2", "KineticShield1"}})},
+        {"an event's buff", buff},
+        {"the price of a platform that carries a turret", cancel},
+        {"a place for the base beside a depot", moveTo(home, SectorEntityTypeEnum::DEPOT)},
+        {"a place for the base in another people's sector", moveTo(foreign, SectorEntityTypeEnum::TRANS_GATE)},
+        {"a refit of a damaged ship", refit},
+        {"the scrap of a damaged ship", scrap},
+    };
+    for (const auto& [what, request] : requests) {
+        CAPTURE(what);
+        captain->refusal.clear();
+        CHECK_FALSE(captain->ask(*request));
+        CHECK(captain->refusal == "not possible now");
+    }
 }
 
 TEST_CASE("prices: above the depots' capacity only repairs and refits can be bought, for palladium") {
@@ -274,20 +356,19 @@ TEST_CASE("refit: a wrecked ship that leaves the yard during its fleet's repair 
     captain->enter("Ida");
     const std::string fleet = captain->fleet()->id;
     std::string wreck;
-    practice.stop([&](World& world) {
-        for (auto& ship : world.find(captain->id())->property->ships) {
-            if (ship->fleetOwner != fleet) continue;
-            ship->currentHealth = ship->positionIndex == SLOT ? 0 : 0.5;
-            if (ship->positionIndex == SLOT) wreck = ship->id;
-        }
-    });
-    practice.start();
-    captain->enter("", captain->player->guestID);
+    for (const auto& ship : captain->own->ships)
+        if (ship->fleetOwner == fleet && ship->positionIndex == SLOT) wreck = ship->id;
     StarbaseRefitShipRequest refit;
     refit.purchaseType = PurchaseTypeEnum::NORMAL;
     refit.shipPersistence = wreck;
     refit.shipName = "Old Faithful";
     REQUIRE(captain->ask(refit));
+    practice.stop([&](World& world) {  // older servers also took wrecks into the yard
+        for (auto& ship : world.find(captain->id())->property->ships)
+            if (ship->id == wreck || ship->fleetOwner == fleet) ship->currentHealth = ship->id == wreck ? 0 : 0.5;
+    });
+    practice.start();
+    captain->enter("", captain->player->guestID);
     StarbaseRepairFleetRequest repair;
     repair.purchaseType = PurchaseTypeEnum::NORMAL;
     repair.fleetId = fleet;

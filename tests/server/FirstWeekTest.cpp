@@ -272,7 +272,11 @@ protected:
             PrototypeVOPtr best;
             const double each = 1.3 * (ship->power() - ship->powerUsage()) / double(left--);
             for (const auto& module : tables().getModulesBySlotType(type)) {
-                if (!knows(module->getUnsafeValue("requiredResearch").text()) ||
+                const std::string& category = module->getUnsafeValue("uniqueCategory").text();
+                const bool isTaken = !category.empty() && std::ranges::any_of(ship->fitted(), [&](auto& other) {
+                    return other.module->getUnsafeValue("uniqueCategory").text() == category;
+                });
+                if (isTaken || !knows(module->getUnsafeValue("requiredResearch").text()) ||
                     module->getValue("powerCost").number() > std::min(each, double(ship->power() - ship->powerUsage())))
                     continue;
                 if (!best || module->getValue("powerCost").number() > best->getValue("powerCost").number())

@@ -147,6 +147,21 @@ TEST_CASE("connections: those without a login are limited in number and time") {
     player->next<StarbaseBaselineResponse>();
 }
 
+TEST_CASE("orders: one with the token of an earlier order is ignored") {
+    ManualClock clock;
+    PracticeServer practice;
+    Commander captain(practice, clock);
+    captain.enter("Ada");
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = captain.building("Academy")->id;
+    upgrade.expectedCost.hardCurrencyCost = 1;
+    REQUIRE(captain.ask(upgrade));
+    const std::string type = captain.building("Academy")->type;
+    captain.player->send(upgrade);
+    captain.keepPace();
+    CHECK(captain.building("Academy")->type == type);
+}
+
 TEST_CASE("income: it comes every minute, whenever the captain has signed in") {
     ManualClock clock;
     PracticeServer practice;
