@@ -9,6 +9,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "pack/tables/GameTables.h"
 #include "pack/texts/Texts.h"
 #include "server/ProxyLink.h"
 #include "server/Saved.h"
@@ -56,6 +57,11 @@ void ScanOffer::fields(Fields& f, int /*version*/) {
 
 Account::Account() = default;
 Account::~Account() = default;
+
+int Account::settlingIn() {
+    static const int seconds = GameTables::game().records("_StartStock").front()["peace"].integer();
+    return seconds;
+}
 
 void Account::fields(Fields& f, int version) {
     f.str(identity);

@@ -71,7 +71,7 @@ struct ScanOffer : Object {
 class Account : public Object {
 public:
     // Seconds of play without raids for new captains, from the end of the training.
-    static constexpr int SETTLING_IN = 3600;
+    static int settlingIn();
 
     Account();
     ~Account() override;
@@ -92,7 +92,7 @@ public:
     int loginDay = 0;      // which of the week's daily crates comes next, from 0
     double nextClaim = 0;  // when the next daily crate is due, in milliseconds since 1970
     double lastOnline = 0;
-    int peace = SETTLING_IN;            // seconds of play until the next raid on the base may begin
+    int peace = settlingIn();           // seconds of play until the next raid on the base may begin
     std::vector<std::string> grudges;   // keys of neighbours who will avenge an attack on their base
     std::vector<std::string> visited;   // ids of the sectors to which fleets have travelled, except the base's
     const IPrototype* event = nullptr;  // whose buffs and scores count for the captain now; null for none

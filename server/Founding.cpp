@@ -129,6 +129,19 @@ std::shared_ptr<ShipData> Founding::makeShip(Account& captain, const std::string
     auto ship = make<ShipData>();
     ship->id = captain.newID("ship");
     ship->prototype = hull;
+// Adds the resources, palladium and experience of the table's only record.
+void Founding::addStock(Account& captain, const std::string& table) const {
+    const Value& row = _rules.texts.records(table).front();
+    Stock stock;
+    stock.credits = row["credits"].number();
+    stock.alloy = row["alloy"].number();
+    stock.energy = row["energy"].number();
+    stock.synthetic = row["synthetic"].number();
+    stock.palladium = row["palladium"].number();
+    _rules.deposit(captain, stock);
+    captain.player().xp = row["experience"].integer();
+}
+
     ship->ownerID = captain.key();
     ship->currentHealth = 1;
     ship->buildState = BuildState::DONE;
@@ -164,13 +177,7 @@ void Founding::startSmall(Account& captain) const {
     fleet.sector = captain.base().sector->id;
     fleet.sectorLocationX = captain.base().sectorLocationX + 250;
     fleet.sectorLocationY = captain.base().sectorLocationY;
-    Stock stock;
-    stock.credits = _rules.constant("startCredits");
-    stock.alloy = _rules.constant("startAlloy");
-    stock.energy = _rules.constant("startEnergy");
-    stock.synthetic = _rules.constant("startSynthetic");
-    stock.palladium = _rules.constant("startPalladium");
-    _rules.deposit(captain, stock);
+    addStock(captain, "_StartStock");
     _missions.begin(captain, "FTE_" + people + "_Intro");
 }
 
@@ -178,16 +185,7 @@ void Founding::startGrown(Account& captain) const {
     addBase(captain, "_GrownBase");
     addResearch(captain);
     addFleets(captain);
-    const Value& stock = _rules.texts.records("_GrownStock").front();
-    Stock first;
-    first.credits = stock["credits"].number();
-    first.alloy = stock["alloy"].number();
-    first.energy = stock["energy"].number();
-    first.synthetic = stock["synthetic"].number();
-    first.palladium = stock["palladium"].number();
-    _rules.deposit(captain, first);
-    captain.player().xp = stock["experience"].integer();
-
+    addStock(captain, "_GrownStock");
     const Value& belongings = _rules.texts.records("_GrownBelongings").front();
     for (const Value& buff : belongings["buffs"].list()) giveBuff(captain, _rules, _works, buff.text());
     for (const Value& blueprint : belongings["blueprints"].list()) grantBlueprint(captain, blueprint.text(), 2);

@@ -18,6 +18,7 @@ private:
     void addCharacter(Account& captain, const std::string& faction, const std::string& race,
                       const std::string& name) const;
     void addBase(Account& captain, const std::string& table) const;
+    void addStock(Account& captain, const std::string& table) const;
     void addFleet(Account& captain, const std::string& name, const std::vector<std::shared_ptr<ShipData>>& ships) const;
     std::shared_ptr<ShipData> makeShip(Account& captain, const std::string& hull) const;
     void startSmall(Account& captain) const;  // gives a small base, a fleet and the first mission of the training

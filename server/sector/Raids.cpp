@@ -71,7 +71,7 @@ void Raids::resent(Account& captain, const std::string& neighbour) {
 // The least number of seconds without raids that the captain's present situation demands; 0 if a raid may come.
 int Raids::leastPeace(const Account& captain) const {
     constexpr int AFTER_PROTECTION = 20 * MINUTE, AFTER_ABSENCE = 15 * MINUTE;
-    if (inTraining(captain)) return Account::SETTLING_IN;
+    if (inTraining(captain)) return Account::settlingIn();
     if (captain.base().bubbleEnds > Clock::epoch()) return AFTER_PROTECTION;
     if (isAbsent(captain)) return AFTER_ABSENCE;
     return _battles.occupy(captain) ? MINUTE : 0;

@@ -169,7 +169,7 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
         if (building->buildState == StarbaseBuildStateEnum::BUILDING) cancel->serverKey = captain->works[building->id];
 
     const struct {
-        const char* what;
+        std::string what;
         std::shared_ptr<TransactionRequest> request;
     } requests[] = {
         {"a turret of the second level", build("PointDefensePlatform2", 345, 290)},

@@ -26,7 +26,7 @@ void checkState(const World& world, int version) {
     REQUIRE(ida->works.size() == 1);
     CHECK(ida->works[0]->paid.credits == 20000);
     CHECK(ida->works[0]->formerName == (version < 2 ? "" : "Old Faithful"));
-    CHECK(ida->peace == (version < 3 ? Account::SETTLING_IN : 1234));
+    CHECK(ida->peace == (version < 3 ? Account::settlingIn() : 1234));
     CHECK(ida->grudges == (version < 3 ? std::vector<std::string>() : std::vector<std::string>{"1003"}));
     REQUIRE(world.guild(ida->player().alliance));
     CHECK(world.guild(ida->player().alliance)->invited == std::vector{bo->key()});

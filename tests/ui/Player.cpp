@@ -77,13 +77,13 @@ void Player::addNewBase() {
             modules.push_back({row["slots"].list()[i].text(), row["modules"].list()[i].text()});
         ship(row["ship"].text(), modules, id, slot++);
     }
-    auto constant = [&](const char* name) { return prototypes().getConstantPrototypeValueByName(name).integer(); };
+    const Value& row = tables.records("_StartStock").front();
     Resources& stock = baseline.bases.front()->stock;
-    stock.alloy = constant("startAlloy");
-    stock.credits = constant("startCredits");
-    stock.energy = constant("startEnergy");
-    stock.synthetic = constant("startSynthetic");
-    baseline.players.front()->premium = constant("startPalladium");
+    stock.alloy = row["alloy"].number();
+    stock.credits = row["credits"].number();
+    stock.energy = row["energy"].number();
+    stock.synthetic = row["synthetic"].number();
+    baseline.players.front()->premium = unsigned(row["palladium"].integer());
     baseline.players.front()->xp = 0;
     apply();
 }
