@@ -360,7 +360,7 @@ void Battle::tick() {
         if (viewer.captain->link != viewer.link) leave(*viewer.captain);
     const bool runs = (!waits && !_paused) || _fight.now < _fight.begins;  // a pause doesn't stop the countdown
     if (runs) {
-        if (_fight.begins > 0 && _fight.now + 1 == _fight.begins) _teller.setState(RUNNING, _fight.begins, lastTick());
+        announceEnd();
         checkRetreats();
         commandOthers();
         _fight.tick();
@@ -613,8 +613,13 @@ void Battle::retreat(const Account& captain) {
             ship.goal = {ship.x + away * FRONT.x, ship.y + away * FRONT.y};
         }
     }
-    const bool runs = _fight.now >= _fight.begins;
-    if (runs && lastTick() != _teller.known.battleEndTick) _teller.setState(RUNNING, _fight.begins, lastTick());
+}
+
+// Tells the clients when the battle begins to run, and when its end moves: fleets that retreat, fall or join change it.
+void Battle::announceEnd() {
+    if (_fight.now + 1 < _fight.begins || _fight.over()) return;
+    const bool runs = _teller.known.battleState == RUNNING;
+    if (!runs || lastTick() != _teller.known.battleEndTick) _teller.setState(RUNNING, _fight.begins, lastTick());
 }
 
 // The tick to which the battle's clock counts down: the time limit, or the tick in which all of one side have escaped.

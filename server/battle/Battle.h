@@ -116,6 +116,7 @@ private:
     bool takesPart(const Account& captain) const;  // has or had a fleet or base here
     bool hasOneCaptain() const;
     int lastTick() const;
+    void announceEnd();
     void tellUpdate();  // to viewers who have the baseline, and to the recording
     void countReadingTime();
     void checkRetreats();

@@ -271,6 +271,24 @@ TEST_CASE("loot: the cargo of a destroyed fleet is lost, even if its captain's o
     CHECK(captain.end->loot.goods() == captain.fleet(Front::HELP)->currentCargo - CARGO);
 }
 
+TEST_CASE("retreat: the announced end of the battle is put off when another fleet joins") {
+    Front front;
+    front.attackPatrol();
+    Commander& captain = *front.captain;
+    captain.play([&] { return captain.battle.battleState == 5; });
+    const int latest = captain.battle.battleEndTick;
+    captain.send(BattleRetreatRequest());
+    captain.play(1);
+    CHECK(captain.battle.battleEndTick < latest);
+    front.pause(true);
+    const std::string help = captain.fleet(Front::HELP)->id;
+    captain.order(help, OrderEnum::ATTACK, front.patrol);
+    captain.play([&] { return !captain.fleetBattle(help).empty(); });
+    front.pause(false);
+    captain.play(1);
+    CHECK(captain.battle.battleEndTick == latest);
+}
+
 TEST_CASE("battle: ships that are sent to one place stop side by side") {
     Front front;
     front.attackPatrol();
