@@ -78,6 +78,9 @@ void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
         const bool sameLevel = before.xp == player->xp || before.level() == player->level();
         before.xp = player->xp;
         if (sameLevel && before.name == player->name && before.allianceName == player->allianceName) return;
+        for (const auto& body : bodies)
+            if (body->data->type == SectorEntityTypeEnum::BASE && body->data->ownerId == player->id)
+                body->data->level = player->level();
         players.erase(known);
     }
     players.push_back(player);

@@ -343,6 +343,8 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     place->meet(playerOf(captain));
     if (auto known = place->find(fleet.id)) {
         known->data->name = fleet.name;  // battle logs show the name
+        // In a battle it stays as it was at the beginning: it decides what the victors earn.
+        if (_battles.battleOf(fleet.id).empty()) known->data->level = fleet.level;
         return place->show(*known, fleet.currentHealth, fleet.currentCargo);
     }
     const auto& ships = captain.property->ships;

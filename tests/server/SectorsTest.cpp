@@ -496,6 +496,25 @@ TEST_CASE("base: it moves beside the chosen neighbour or gate, and fleets still 
     captain->play([&] { return captain->fleet()->sector.empty(); });
 }
 
+TEST_CASE_FIXTURE(Traveller, "sector: a base's level rises with its captain's") {
+    rest(1, false, [&](World& world) { world.find(captain->id())->player().xp = 0; });
+    auto level = [&] {
+        captain->watchSector(captain->own->bases[0]->sector->id);
+        return captain->bodies.at(captain->own->bases[0]->id)->level;
+    };
+    CHECK(level() == 1);
+    StarbaseRequestAchievementsRequest request;
+    captain->player->send(request);
+    const auto answer = captain->player->next<StarbaseAchievementsResponse>();
+    for (const auto& reached : answer->achievements) {
+        StarbaseClaimAchievementRewardRequest claim;
+        claim.achievement = reached->key;
+        captain->send(std::move(claim));
+    }
+    captain->play(1);
+    CHECK(level() > 1);
+}
+
 TEST_CASE("sector: it shows a captain's new name") {
     ManualClock clock;
     PracticeServer practice;
