@@ -568,6 +568,7 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
         beside && !isThere() && !captain.besieged && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
     if (moves) {
         placeBase(captain, *to->data, _inhabitants.placeNear(*to, beside->place(_tick)));
+        redirect(captain);
         _works.done(captain, request);
     } else {
         _works.refuse(captain, request, "", captain.besieged ? "under fire" : "not possible now");
@@ -575,6 +576,16 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
     StarbaseMoveStarbaseResponse response;
     response.status = moves ? 0 : 1;
     captain.send(response);
+}
+
+// Turns the fleets that are on their way home towards the new place of their base.
+void Sectors::redirect(Account& captain) {
+    for (const auto& fleet : captain.property->fleets) {
+        const auto place = sector(fleet->sector);
+        const auto body = place ? place->find(fleet->id) : nullptr;
+        if (body && body->order && body->order->orderType == OrderEnum::RECALL)
+            sendHome(captain, *place, *body, place->find(body->order->targetId));
+    }
 }
 
 void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
@@ -597,7 +608,9 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     record->sectorLocationY = body->data->locationY;
     _world.touch();
     constexpr double REACH = 50;
-    if (target) {  // the target may have moved, or another fleet has taken the place beside it
+    // The target may have moved, or another fleet has taken the place beside it. A base is entered, and redirect()
+    // follows it.
+    if (target && order->orderType != OrderEnum::RECALL) {
         const Point here = body->place(_tick), there = meetingPoint(place, *body, *target);
         if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
             return place.order(*body, order->orderType, there, _tick, target->id(), order->destinationSector);
@@ -617,8 +630,6 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
                 if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(captain, *home, *fleet);
                 return;
             }
-            // The base has moved to another sector during the flight.
-            if (captain.base().sector->id != place.data->id) return sendHome(captain, place, *body);
             place.remove(body, RemoveReasonEnum::Docked);
             return _docks.dock(captain, record);
         case OrderEnum::TRANS_GATE_TRAVEL:

@@ -32,6 +32,7 @@ private:
     void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
     void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
     void moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour);
+    void redirect(Account& captain);
     void sendHome(Account& captain, Sector& sector, Body& fleet, std::shared_ptr<const Body> gate = nullptr);
 
     // Saves and resumes fleets' orders, patrols, wrecks and battles, over a restart or while the machine sleeps.

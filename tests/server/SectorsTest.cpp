@@ -356,6 +356,36 @@ TEST_CASE("gates: a fleet leaves by the nearest one, and comes out of the one ne
     }
 }
 
+TEST_CASE("recall: the fleet flies straight to the base and docks, also if the base moves into its sector") {
+    struct Watcher : Object {  // counts the orders of the captain's own fleets
+        void hear(IResponse& message) {
+            if (const auto* news = dynamic_cast<SectorAlwaysVisibleUpdateResponse*>(&message))
+                orders += news->orders.size();
+        }
+        std::size_t orders = 0;
+    };
+    constexpr Point PLACE{2000, 2000};
+    for (const bool moves : {false, true}) {
+        CAPTURE(moves);
+        Traveller one;
+        Commander& captain = *one.captain;
+        const std::string there = moves ? MARCH : captain.fleet()->sector;
+        one.sendTo(there, PLACE);
+        captain.play([&] { return one.isAt(there, PLACE); });
+        captain.watchSector(there);
+        const auto watcher = make<Watcher>();
+        captain.onMessage.add(on<&Watcher::hear>(watcher.get()));
+        one.recall();
+        StarbaseMoveStarbaseToTransgateRequest move;
+        move.targetSector = there;
+        move.targetTransgate = one.gateNextTo({})->id;
+        if (moves) REQUIRE(captain.ask(move));
+        captain.play([&] { return captain.fleet()->sector != there; });
+        CHECK(captain.fleet()->sector.empty());
+        CHECK(watcher->orders == (moves ? 2 : 1));
+    }
+}
+
 TEST_CASE("defence: it ends, with news, when the base moves to another sector") {
     Traveller one;
     Commander& captain = *one.captain;
