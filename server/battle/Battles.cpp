@@ -412,5 +412,9 @@ void Battles::pause(Account& captain, BattlePauseRequest& request) {
 }
 
 void Battles::retreat(Account& captain, BattleRetreatRequest&) {
-    if (auto battle = watchedBy(captain)) battle->retreat(captain);
+    const auto battle = watchedBy(captain);
+    if (!battle) return;
+    battle->retreat(captain);
+    for (const Battle::Party& party : battle->parties())
+        if (party.captain.get() == &captain && party.leaves) onRetreat.dispatch(battle->sector, party.body->id);
 }

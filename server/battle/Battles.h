@@ -55,6 +55,7 @@ public:
     // A battle has begun, or its parties have changed: the sector's id, and the battle's record for the map.
     Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onMark;
     Signal<const BattleEnd&> onEnd;
+    Signal<const std::string&, const std::string&> onRetreat;  // a fleet begins to retreat: the sector's and its own id
 
     // Sends the battles of the captain's base and fleets, and the list of all battles.
     void greet(Account& captain) const;

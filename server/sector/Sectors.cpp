@@ -99,6 +99,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
     }
     battles.onMark.add(on<&Sectors::onBattle>(this));
     battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
+    battles.onRetreat.add(on<&Sectors::onRetreat>(this));
     world.onSave.add(on<&Sectors::keep>(this));
     world.onClockSet.add(on<&Sectors::moveTimes>(this));
     resume();
@@ -857,6 +858,14 @@ void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBat
         // This battle carries out an order to attack one of its fleets: after a retreat it must not be resumed.
         if (body->interrupted && std::ranges::count(fleets, body->interrupted->targetId)) body->interrupted = nullptr;
     }
+}
+
+// A fleet that retreats from a battle is damaged and alone: it doesn't resume an attack by itself.
+void Sectors::onRetreat(const std::string& place, const std::string& fleet) {
+    const auto found = sector(place);
+    const auto body = found ? found->find(fleet) : nullptr;
+    const auto order = body ? body->interrupted : nullptr;
+    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) body->interrupted = nullptr;
 }
 
 void Sectors::onBattleEnd(const BattleEnd& end) {

@@ -70,6 +70,7 @@ private:
     void defend(Sector& sector, Body& fleet, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;
     void onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle);
+    void onRetreat(const std::string& place, const std::string& fleet);
     void onBattleEnd(const BattleEnd& end);
 
     Rules& _rules;

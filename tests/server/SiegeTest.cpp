@@ -452,6 +452,26 @@ TEST_CASE("order: a fleet that survives a fight resumes its order, also after a 
     }
 }
 
+TEST_CASE("order: a fleet that has retreated doesn't resume an attack by itself") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    Feud::launch(bo, {bo.fleet()->id});
+    const std::string fleet = ada.fleet()->id;
+    ada.order(fleet, OrderEnum::ATTACK, feud.home());
+    ada.keepPace();
+    bo.order(bo.fleet()->id, OrderEnum::ATTACK, fleet);
+    ada.play([&] { return !ada.fleetBattle(fleet).empty(); });
+    bo.keepPace();
+    REQUIRE(bo.baseBattle.empty());
+    ada.watchBattle(ada.fleetBattle(fleet));
+    ada.send(BattleRetreatRequest());
+    ada.play([&] { return ada.end != nullptr; });
+    ada.play(120);
+    CHECK(ada.fleetBattles.empty());
+}
+
 TEST_CASE("order: an attack is over once its target has fought the fleet, whoever began") {
     for (const bool adaRetreats : {true, false}) {
         CAPTURE(adaRetreats);
