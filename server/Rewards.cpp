@@ -58,6 +58,13 @@ std::shared_ptr<MotdData> newsOf(const Account& captain, const BattleLogDetailsR
     return newsOf(battle.battleKey, std::string("CodeString.News.") + reportOf(captain, battle), "Banner_2.png");
 }
 
+// Clients remove news that comes again without title and text.
+std::shared_ptr<MotdData> withdrawalOf(const std::string& key) {
+    auto message = make<MotdData>();
+    message->key = key;
+    return message;
+}
+
 constexpr const char *CRATE = "news.crate", *UNPROTECTED = "news.protection";
 
 bool hasCrate(const Account& captain) {
@@ -143,8 +150,8 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Sca
 
 void Rewards::greet(Account& captain) {
     StarbaseMotdListResponse news;
-    auto& conditions = _newsConditions[captain.key()];
-    conditions.clear();  // a client that has just signed in knows no news
+    auto& known = _toldNews[captain.key()];
+    known.clear();  // a client that has just signed in knows no news
     std::set<std::string> told;
     auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
@@ -154,7 +161,7 @@ void Rewards::greet(Account& captain) {
             news.motds.push_back(newsOf(captain, *battle));
     if (missed(captain.base().bubbleEnds)) {
         news.motds.push_back(newsOf(UNPROTECTED, "CodeString.News.Unprotected", "Banner_2.png"));
-        conditions[UNPROTECTED] = isUnprotected;
+        known[UNPROTECTED].holds = isUnprotected;
     }
     for (const News& entry : NEWS) {
         news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
@@ -162,7 +169,7 @@ void Rewards::greet(Account& captain) {
     }
     if (hasCrate(captain)) {
         news.motds.push_back(newsOfCrate());
-        conditions[CRATE] = hasCrate;
+        known[CRATE].holds = hasCrate;
     }
     captain.send(news);
     tellDaily(captain);
@@ -177,24 +184,29 @@ void Rewards::tellLastBattle(Account& captain) const {
 }
 
 void Rewards::tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds) {
-    if (holds) _newsConditions[captain.key()][key] = std::move(holds);
+    ToldNews& known = _toldNews[captain.key()][key];
     StarbaseMotdListResponse news;
+    if (known.text == text) {  // clients only give notice of news that they don't have yet
+        news.motds = {withdrawalOf(key)};
+        captain.send(news);
+    }
+    known = {text, std::move(holds)};
     news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
     captain.send(news);
 }
 
-// Withdraws the news whose condition no longer holds: clients remove news that comes again without title and text. Also
-// offers a new day's crate, as greet() does: a player who leaves the game open overnight doesn't sign in again.
+// Withdraws the news whose condition no longer holds. Also offers a new day's crate, as greet() does: a player who
+// leaves the game open overnight doesn't sign in again.
 void Rewards::updateNews(Account& captain) {
-    auto& conditions = _newsConditions[captain.key()];
+    auto& known = _toldNews[captain.key()];
     StarbaseMotdListResponse news;
-    for (const auto& [key, holds] : conditions)
-        if (!holds(captain)) {
-            news.motds.push_back(make<MotdData>());
-            news.motds.back()->key = key;
-        }
-    for (const auto& withdrawn : news.motds) conditions.erase(withdrawn->key);
-    if (hasCrate(captain) && conditions.try_emplace(CRATE, hasCrate).second) news.motds.push_back(newsOfCrate());
+    for (const auto& [key, told] : known)
+        if (told.holds && !told.holds(captain)) news.motds.push_back(withdrawalOf(key));
+    for (const auto& withdrawn : news.motds) known.erase(withdrawn->key);
+    if (hasCrate(captain) && !known.contains(CRATE)) {
+        known[CRATE].holds = hasCrate;
+        news.motds.push_back(newsOfCrate());
+    }
     if (!news.motds.empty()) captain.send(news);
 }
 

@@ -16,7 +16,8 @@ public:
     void tellLastBattle(Account& captain) const;  // sends the outcome as news, to a captain who didn't watch the end
 
     // `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false; without `holds`
-    // it stays until the next login.
+    // it stays until the next login. Another text under the same key replaces the news silently, while the same text
+    // causes a new notice.
     using Condition = std::function<bool(const Account&)>;
     void tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds = {});
 
@@ -47,6 +48,9 @@ private:
     const Scans& _scans;
     const Archive& _archive;
     std::map<std::string, std::set<std::string>> _toldAwards;  // by captain key: achievements that the client knows
-    // By captain key and news key: conditions of the news that updateNews() may have to withdraw.
-    std::map<std::string, std::map<std::string, Condition>> _newsConditions;
+    struct ToldNews {
+        std::string text;
+        Condition holds;
+    };
+    std::map<std::string, std::map<std::string, ToldNews>> _toldNews;  // since the login, by captain key and news key
 };

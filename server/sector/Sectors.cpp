@@ -475,7 +475,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     const bool isFriendly = aim && aim->data->factionPrototype == captain.player().faction;
     if (type == OrderEnum::DEFEND && !(isFriendly && isBase(*aim))) return;
     if (isAttack(type) && !_battles.mayAttack(contender(*place, *fleet), contender(*place, *aim)))
-        return _rewards.tellNews(captain, fleet->id() + "." + aim->id(), "Spared");
+        return tellSpared(*fleet, *aim);
     record->defendTarget.clear();
     // Clients warn of the loss of protection before an attack on a base, but not before one on its defenders. There the
     // server warns: the fleet waits until the order is repeated.
@@ -816,12 +816,16 @@ void Sectors::attack(Sector& sector, Body& fleet, Body& target) {
     const bool joins = isAllowed && !battle.empty();
     const bool fights =
         joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
-    if (!fights && !joins && captain && !fleet.raids)  // join() itself tells the captain if there was no room
-        _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
+    if (!fights && !joins) tellSpared(fleet, target);  // join() itself tells the captain if there was no room
     if (!fights) return;
     if (!joins) callDefenders(sector, target);
     if (const Contender* base = _battles.defendedBase(target.id()); base && captain)
         _raids.resent(*captain, base->player->id);
+}
+
+void Sectors::tellSpared(const Body& fleet, const Body& target) {
+    const auto captain = _world.find(fleet.data->ownerId);
+    if (captain && !fleet.raids) _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
 }
 
 void Sectors::callDefenders(Sector& sector, const Body& base) {

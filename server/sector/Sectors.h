@@ -66,6 +66,7 @@ private:
     void interrupt(Sector& sector, Body& body);
     bool canResume(const Body& fleet) const;
     void resumeOrder(Sector& sector, Body& fleet);
+    void tellSpared(const Body& fleet, const Body& target);
     void callDefenders(Sector& sector, const Body& base);
     void defend(Sector& sector, Body& fleet, const Body& base);
     Contender contender(const Sector& sector, const Body& body) const;

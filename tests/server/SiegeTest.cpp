@@ -7,6 +7,8 @@
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/motd/MotDModel.h"
+#include "model/prototype/PrototypeModel.h"
 #include "server/World.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
@@ -122,6 +124,19 @@ struct Feud {
     std::shared_ptr<Commander> bo = make<Commander>(practice, clock);
 };
 
+// Counts the news of which a client gives notice.
+struct Reader : Object {
+    void hear(IResponse& message) {
+        const auto* news = dynamic_cast<StarbaseMotdListResponse*>(&message);
+        if (!news) return;
+        const std::size_t known = client.motd().size();
+        client.addMessages(*news);
+        notices += client.motd().size() > known;
+    }
+    MotDModel client;
+    int notices = 0;
+};
+
 // A captain's stock and cargo, to be compared with the loot that the server reports.
 struct Books {
     explicit Books(const Commander& captain) : stores(captain.own->bases[0]->stock) {
@@ -214,10 +229,16 @@ TEST_CASE("attack: the server refuses one on a much weaker captain") {
     Feud feud(true, false);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
+    auto client = make<Reader>();
+    ada.onMessage.add(on<&Reader::hear>(client.get()));
     for (const std::string& target : {feud.home(), bo.fleet()->id}) {
-        ada.order(ada.fleet()->id, OrderEnum::ATTACK, target);
-        ada.play(60);
-        CHECK(ada.fleetBattle(ada.fleet()->id).empty());
+        client->notices = 0;
+        for (int i = 1; i <= 2; ++i) {  // the client gives notice of each refusal
+            ada.order(ada.fleet()->id, OrderEnum::ATTACK, target);
+            ada.play(60);
+            CHECK(ada.fleetBattle(ada.fleet()->id).empty());
+            CHECK(client->notices == i);
+        }
     }
 }
 
