@@ -125,9 +125,10 @@ void Sector::order(Body& body, int type, Point target, int tick, const std::stri
     order->targetLocationY = target.y;
     order->targetId = targetID;
     order->destinationSector = destination;
-    body.order = order;
     body.loading = nullptr;
-    body.interrupted = nullptr;
+    body.interrupted = tick < body.scrambledUntil ? order : nullptr;
+    if (body.interrupted) return;
+    body.order = order;
     _news->orders.push_back(order);
 }
 

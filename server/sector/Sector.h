@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "platform/Geometry.h"
 #include "server/Account.h"
 #include "service/server/incoming/SectorResponses.h"
@@ -23,7 +25,11 @@ struct Body : Object {
                                                   // and empty before their first battle
     bool raids = false;                           // attacks somebody's base: Raids gives its orders
 
-    // An order of a captain's fleet that a fight or scrambled engines have stopped. Null if none.
+    // The tick in which scrambled engines work again. Orders that a fleet gets before are stored in `interrupted`.
+    int scrambledUntil = std::numeric_limits<int>::min();
+
+    // An order that a captain's fleet can't carry out now, because of a fight, scrambled engines or its captain's
+    // protection. Null if none.
     std::shared_ptr<SectorOrderData> interrupted;
 
     const std::string& id() const { return data->id; }

@@ -767,16 +767,19 @@ Point Sectors::berth(const Sector& sector, const Body& fleet, const Body& target
     return place;
 }
 
-// Scrambles the target's engines, which stops the target for half a minute. A fleet of the server is also attacked at
-// once. A captain's fleet isn't, as the rules may forbid the attack.
+// Scrambles the target's engines, which stops the target for half a minute, whatever its captain orders. A fleet of the
+// server is also attacked at once. A captain's fleet isn't, as the rules may forbid the attack. If the target already
+// fights, the fleet joins the battle, unless that would be an attack on a base.
 void Sectors::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
     if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
-    if (!prey->isNPC && inTraining(*_world.find(prey->id))) return;
+    const bool fights = !_battles.battleOf(target.id()).empty();
+    if (prey->isNPC || (fights && !_battles.defendedBase(target.id()))) return attack(sector, fleet, target);
+    if (fights) return;
+    if (inTraining(*_world.find(prey->id))) return tellSpared(fleet, target);
     interrupt(sector, target);
-    target.restsUntil = _tick + STANDS;
-    if (prey->isNPC) attack(sector, fleet, target);
+    target.restsUntil = target.scrambledUntil = _tick + STANDS;
 }
 
 // Stops a body where it is. A captain's fleet keeps its order in `interrupted`; canResume() tells when it goes on.

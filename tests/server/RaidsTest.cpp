@@ -103,18 +103,29 @@ TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out
     }
 }
 
-TEST_CASE("raids: a fleet in space can join the defence of its base") {
-    FixedChance chance({}, 0);  // 0: a patrol comes
-    Home home;
-    Commander& captain = *home.captain;
-    home.skipTraining();
-    home.ripen();
-    const std::string raider = home.awaitRaider();
-    captain.play([&] { return !captain.baseBattle.empty(); });
-    captain.play(1);
-    CHECK(captain.invitations == std::vector{captain.baseBattle});
-    captain.order(captain.fleet()->id, OrderEnum::ATTACK, raider);
-    captain.play([&] { return captain.fleetBattle(captain.fleet()->id) == captain.baseBattle; });
+TEST_CASE("raids: a fleet in space can join the defence of its base, also if it was sent to stop the raiders") {
+    const struct {
+        double chance;  // 0: a patrol comes, 0.9: a neighbour
+        int order;
+    } CASES[] = {{0, OrderEnum::ATTACK}, {0, OrderEnum::TACKLE}, {0.9, OrderEnum::TACKLE}};
+    for (const auto& [comes, order] : CASES) {
+        CAPTURE(comes);
+        CAPTURE(order);
+        FixedChance chance({}, comes);
+        Home home(comes == 0);
+        Commander& captain = *home.captain;
+        home.skipTraining();
+        StarbaseLaunchFleetRequest launch;
+        launch.fleets = {captain.fleet()->id};
+        captain.ask(launch);
+        home.ripen();
+        const std::string raider = home.awaitRaider();
+        captain.play([&] { return !captain.baseBattle.empty(); });
+        captain.play(1);
+        CHECK(captain.invitations == std::vector{captain.baseBattle});
+        captain.order(captain.fleet()->id, order, raider);
+        captain.play([&] { return captain.fleetBattle(captain.fleet()->id) == captain.baseBattle; });
+    }
 }
 
 TEST_CASE(

@@ -548,6 +548,34 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
     bo.play([&] { return bo.fleet()->sector == "sector.8"; });
 }
 
+TEST_CASE("order: scrambled engines also delay new orders by half a minute") {
+    Feud feud(false);
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    feud.approach(ada);
+    const std::string fleet = bo.fleet()->id;
+    Feud::launch(bo, {fleet});
+    ada.order(ada.fleet()->id, OrderEnum::TACKLE, fleet);
+    ada.play(10);
+    SUBCASE("a move") {
+        bo.order(fleet, OrderEnum::MOVE, feud.home());
+    }
+    SUBCASE("a recall") {
+        StarbaseRecallFleetRequest recall;
+        recall.fleet = fleet;
+        REQUIRE(bo.ask(recall));
+    }
+    auto place = [&] {
+        bo.keepPace();
+        return std::tuple(bo.fleet()->sector, bo.fleet()->sectorLocationX, bo.fleet()->sectorLocationY);
+    };
+    const auto before = place();
+    ada.play(15);
+    CHECK(place() == before);
+    ada.play(25);
+    CHECK(place() != before);
+}
+
 TEST_CASE("siege: a defender whose own fight ends joins the defence of the base") {
     bool hasMoved = false;
     SUBCASE("near the base") {}
