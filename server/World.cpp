@@ -25,7 +25,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 10;  // of the state file: raised when a record gets a field
+constexpr int VERSION = 11;  // of the state file: raised when a record gets a field
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
@@ -101,6 +101,7 @@ void Course::fields(Fields& f, int version) {
     f.f32(beyond.y);
     if (version >= 8) f.i64(agreed);
     if (version >= 10) f.flag(interrupted);
+    if (version >= 11) f.str(joins);
 }
 
 void SavedBody::fields(Fields& f, int /*version*/) {

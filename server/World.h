@@ -17,8 +17,9 @@ struct Course : Object {
     double ends = 0;    // when the fleet arrives or may resume the order; milliseconds since 1970
     Point beyond;       // destination behind the gate, for a move to another sector
     double agreed = 0;  // see Body::agreed
+    std::string joins;  // see Body::joins
 
-    // The order was stopped. The fleet resumes it at `ends`, or after its battle if that lasts longer.
+    // The order was stopped. The fleet resumes it at `ends`, or later if it still fights or holds its fire then.
     bool interrupted = false;
 
     void fields(Fields& f, int version);

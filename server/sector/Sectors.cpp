@@ -72,6 +72,14 @@ Rewards::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
     };
 }
 
+// For news about an order that the fleet can't carry out yet: true as long as the order waits.
+Rewards::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
+    return [waiting = std::weak_ptr(fleet), order = fleet->interrupted](const Account&) {
+        const auto body = waiting.lock();
+        return body && body->interrupted == order;
+    };
+}
+
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
@@ -135,6 +143,7 @@ void Sectors::keep() {
             course.ends = Clock::epoch() + (ends - _tick) * TICK;
             course.beyond = body->beyond;
             course.agreed = body->agreed;
+            course.joins = body->joins;
         }
     }
     keepBodies();
@@ -223,6 +232,7 @@ void Sectors::restoreOrder(const std::shared_ptr<Course>& course) {
         const int ends = _tick + int(std::clamp((course->ends - Clock::epoch()) / TICK, -LONGEST, double(length)));
         fleet->beyond = course->beyond;
         fleet->agreed = course->agreed;
+        fleet->joins = course->joins;
         if (course->interrupted || !_battles.battleOf(fleet->id()).empty()) {
             fleet->interrupted = order;
             fleet->restsUntil = ends;
@@ -250,8 +260,8 @@ void Sectors::catchUp(int since, int now) {
         Sector* there = nullptr;
         std::shared_ptr<Body> next;
         out([&](Sector& place, const std::shared_ptr<Body>& body) {
-            const bool rests = body->interrupted && _battles.battleOf(body->id()).empty();
-            if (!(body->order || rests) || dueAt(*body) > now || waiting.contains(body->order)) return;
+            if (!(body->order || canResume(place, *body)) || dueAt(*body) > now || waiting.contains(body->order))
+                return;
             if (next && dueAt(*next) <= dueAt(*body)) return;
             next = body;
             there = &place;
@@ -344,7 +354,7 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     place->meet(playerOf(captain));
     if (auto known = place->find(fleet.id)) {
         known->data->name = fleet.name;  // battle logs show the name
-        // In a battle it stays as it was at the beginning: it decides what the victors earn.
+        // In a battle the level stays as it was at the beginning, as it decides what the victors earn.
         if (_battles.battleOf(fleet.id).empty()) known->data->level = fleet.level;
         return place->show(*known, fleet.currentHealth, fleet.currentCargo);
     }
@@ -385,13 +395,12 @@ void Sectors::onTick() {
     for (const auto& sector : _sectors) {
         std::vector<std::shared_ptr<Body>> due;  // a copy, as one body's action may remove others
         std::ranges::copy_if(sector->bodies, std::back_inserter(due), [this](auto& body) {
-            return body->order         ? _tick >= body->order->finishTick
-                   : body->loading     ? _tick % (LOADING * TICKS_A_SECOND) == 0
-                   : body->interrupted ? canResume(*body)
-                                       : body->speed > 0 && _tick >= body->restsUntil;
+            return body->order     ? _tick >= body->order->finishTick
+                   : body->loading ? _tick % (LOADING * TICKS_A_SECOND) == 0
+                                   : body->speed > 0 && _tick >= body->restsUntil;
         });
         for (const auto& body : due) {
-            if (canResume(*body)) resumeOrder(*sector, *body);
+            if (_tick >= body->restsUntil && canResume(*sector, *body)) resumeOrder(*sector, *body);
             if (body->loading) load(*sector, *body, LOADING);
             if (body->order && _tick >= body->order->finishTick) arrive(*sector, body);
             const bool idle = !body->order && body->speed > 0 && !body->raids;
@@ -481,6 +490,7 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
     // server warns: the fleet waits until the order is repeated.
     const bool isWarned = !isAttack(type) || isBase(*aim) || fleet->agreed == Body::WAITS;
     fleet->agreed = isWarned ? captain.base().bubbleEnds : 0;
+    fleet->joins = isAttack(type) ? _battles.battleOf(aim->id()) : "";
     _world.touch();
     switch (type) {
         case OrderEnum::RECALL:
@@ -503,13 +513,20 @@ void Sectors::command(Account& captain, SectorOrderRequest& request) {
                  request.destinationSector);
 }
 
-// Whether an attack has to wait for a new order. Attacking a base or its defenders ends the protection of the captain's
-// own base; but the captain has only agreed to lose the protection that existed when the order was given.
+// Whether an attack has to wait for a new order, or for the end of the captain's protection. Attacking a base or its
+// defenders ends the protection of the captain's own base; but the captain has only agreed to lose the protection that
+// existed when the order was given.
 bool Sectors::holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const {
-    if (!isAttack(order) || !target || fleet.raids || !(isBase(*target) || _battles.defendedBase(target->id())))
-        return false;
+    if (!isAttack(order) || !target || fleet.raids || isTooLate(fleet, target)) return false;
     const double protection = captain.base().bubbleEnds;
-    return fleet.agreed == Body::WAITS || (protection > Clock::epoch() && protection != fleet.agreed);
+    return (isBase(*target) || _battles.defendedBase(target->id())) && protection > Clock::epoch() &&
+           protection != fleet.agreed;
+}
+
+// Whether the target no longer fights in the battle that the attack was ordered to join. Without that battle, the fleet
+// might face the enemy alone.
+bool Sectors::isTooLate(const Body& fleet, const Body* target) const {
+    return !fleet.joins.empty() && (!target || _battles.battleOf(target->id()) != fleet.joins);
 }
 
 // Orders a fleet back to the base. From another sector it leaves by `gate`, or by the nearest one if that is null or no
@@ -596,10 +613,12 @@ void Sectors::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     // The fleet waits until the captain accepts the mission.
     if (toGoal && _missions.unheard(*captain, order->targetId)) return;
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
-    if (captain && holdsFire(*captain, *body, order->orderType, target.get())) {
-        if (std::exchange(body->agreed, Body::WAITS) != Body::WAITS) _world.touch();
-        if (!captain->online()) return;  // the fleet waits until the player is back and can read why
+    const bool waits = captain && holdsFire(*captain, *body, order->orderType, target.get());
+    if (waits != (body->agreed == Body::WAITS)) {
+        body->agreed = waits ? Body::WAITS : 0;
+        _world.touch();
     }
+    if (waits && !captain->online()) return;  // until the player is back and can read why
     place.halt(*body, _tick);
     constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
     if (!body->raids) body->restsUntil = _tick + SHORTEST_REST + int(chance() * LONGEST_REST);
@@ -659,11 +678,14 @@ void Sectors::carryOut(Account& captain, Sector& place, const std::shared_ptr<Bo
             break;
         case OrderEnum::ATTACK:
         case OrderEnum::FORCE_ATTACK:
-            if (!target) break;
-            if (body->agreed == Body::WAITS)
-                _rewards.tellNews(captain, order.id, "HoldsFire", whileIdle(body));
-            else
+            if (body->agreed == Body::WAITS) {
+                body->interrupted = shared(order);
+                _rewards.tellNews(captain, order.id, "HoldsFire", whileInterrupted(body));
+            } else if (isTooLate(*body, target)) {
+                _rewards.tellNews(captain, order.id, "TooLate", whileIdle(body));
+            } else if (target) {
                 attack(place, *body, *target);
+            }
             break;
         default:
             break;
@@ -791,8 +813,12 @@ void Sectors::interrupt(Sector& sector, Body& body) {
     if (captain && byID(captain->property->fleets, body.id())) body.interrupted = order;
 }
 
-bool Sectors::canResume(const Body& fleet) const {
-    return fleet.interrupted && _tick >= fleet.restsUntil && _battles.battleOf(fleet.id()).empty();
+// Whether nothing but the fleet's rest keeps it from its interrupted order.
+bool Sectors::canResume(const Sector& sector, const Body& fleet) const {
+    if (!fleet.interrupted || !_battles.battleOf(fleet.id()).empty()) return false;
+    const SectorOrderData& order = *fleet.interrupted;
+    return fleet.agreed != Body::WAITS ||
+           !holdsFire(*_world.find(fleet.data->ownerId), fleet, order.orderType, sector.find(order.targetId).get());
 }
 
 void Sectors::resumeOrder(Sector& sector, Body& fleet) {

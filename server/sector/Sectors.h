@@ -28,6 +28,7 @@ private:
     void look(Account&, SectorSetViewLocationRequest&) {}  // no answer: clients are always sent the whole sector
     void command(Account& captain, SectorOrderRequest& request);
     bool holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const;
+    bool isTooLate(const Body& fleet, const Body* target) const;
     void recall(Account& captain, StarbaseRecallFleetRequest& request);
     void moveToPlayer(Account& captain, StarbaseMoveStarbaseRequest& request);
     void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
@@ -64,7 +65,7 @@ private:
     Point berth(const Sector& sector, const Body& fleet, const Body& target, Point middle, int first) const;
     void tackle(Sector& sector, Body& fleet, Body& target);
     void interrupt(Sector& sector, Body& body);
-    bool canResume(const Body& fleet) const;
+    bool canResume(const Sector& sector, const Body& fleet) const;
     void resumeOrder(Sector& sector, Body& fleet);
     void tellSpared(const Body& fleet, const Body& target);
     void callDefenders(Sector& sector, const Body& base);

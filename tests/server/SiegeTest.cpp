@@ -282,7 +282,7 @@ TEST_CASE("attack: a much weaker captain is spared, though the order was given w
     cy->play(60);
     cy->order(cy->fleet()->id, OrderEnum::ATTACK, prey);
     ada.send(BattleRetreatRequest());
-    cy->play([&] { return cy->news.back() == "CodeString.News.Spared.Title"; });
+    cy->play([&] { return cy->news.back() == "CodeString.News.TooLate.Title"; });
     CHECK(cy->fleetBattles.empty());
 }
 
@@ -994,15 +994,30 @@ TEST_CASE("attack: it must be ordered again if the captain has bought protection
         ada.play([&] { return !ada.fleetBattle(ada.fleet()->id).empty(); });
         CHECK_FALSE(isProtected());
     }
+    constexpr double DAY = 24 * 3'600'000;
+    SUBCASE("the captain waits until the protection has ended") {
+        ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
+        SUBCASE("online") {}
+        SUBCASE("over a restart") {
+            feud.restart();
+        }
+        ada.play(60);
+        CHECK(ada.fleetBattles.empty());
+        feud.clock.advance(DAY);
+        ada.play([&] { return !ada.fleetBattles.empty(); });
+    }
     SUBCASE("the captain was offline until the protection had ended") {
-        constexpr double DAY = 24 * 3'600'000;
         ada.player = feud.bo->player = nullptr;
         feud.leaveAlone(120);
+        feud.restart();
+        feud.leaveAlone(5);
+        ada.enter("", guest);
+        CHECK(ada.fleetBattles.empty());
+        ada.player = nullptr;
         feud.restart([&](World&) { feud.clock.advance(2 * DAY); });
         feud.leaveAlone(5);
         ada.enter("", guest);
-        ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
-        CHECK(ada.fleetBattles.empty());
+        CHECK_FALSE(ada.fleetBattles.empty());
     }
 }
 
@@ -1041,13 +1056,37 @@ TEST_CASE("siege: joining the attackers ends a captain's protection, joining the
     CHECK(isProtected(*dee));
 }
 
+TEST_CASE("siege: a fleet that comes to join it doesn't attack alone when it is over") {
+    bool restarts = false;
+    SUBCASE("while the server runs") {}
+    SUBCASE("over a restart") {
+        restarts = true;
+    }
+    Feud feud(false);
+    Commander& ada = *feud.ada;
+    ada.rest(2 * 24 * 3600);
+    feud.visit();
+    feud.besiege();
+    const std::string help = ada.fleet(Feud::HELP)->id;
+    ada.order(help, OrderEnum::ATTACK, feud.home());
+    ada.send(BattleRetreatRequest());
+    ada.keepPace();
+    if (restarts) feud.restart();
+    ada.play([&] { return ada.news.back() == "CodeString.News.TooLate.Title"; });
+    ada.play(60);
+    CHECK(ada.fleetBattles.empty());
+}
+
 TEST_CASE("battle: only factions that fight already can join it, and others are told") {
     Feud feud(false);
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
     auto friendly = feud.invite("Cy", "VUR", "Terran_Female2");
     auto foreign = feud.invite("Dee", "Zavovovudiv", "Malus_Male1");
+    auto last = feud.invite("Eve", "VUR", "Terran_Female2");
     feud.visit();
+    for (Commander* helper : {friendly.get(), last.get()}) feud.approach(*helper);
+    feud.approach(ada, Feud::HELP);
     feud.besiege();
     for (Commander* guest : {friendly.get(), foreign.get()}) guest->play(1);
     CHECK(friendly->invitations == std::vector{ada.fleetBattle(ada.fleet()->id)});
@@ -1057,7 +1096,6 @@ TEST_CASE("battle: only factions that fight already can join it, and others are 
     CHECK(foreign->fleetBattles.empty());
 
     // The invitation is withdrawn when the side is full.
-    auto last = feud.invite("Eve", "VUR", "Terran_Female2");
     ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::ATTACK, feud.home());
     for (Commander* helper : {friendly.get(), last.get()})
         helper->order(helper->fleet()->id, OrderEnum::ATTACK, feud.home());

@@ -95,8 +95,8 @@ TEST_CASE("saved state: a contract from version 7 goes on by rounds, and pays no
     CHECK(captain->own->tradeRoutes[0]->reputation == known + 16 * trust);
 }
 
-TEST_CASE("saved state: a fleet from versions 8 and 9 reaches its place in another sector") {
-    for (const char* file : {"version8.state", "version9.state"}) {
+TEST_CASE("saved state: a fleet from versions 8 to 10 reaches its place in another sector") {
+    for (const char* file : {"version8.state", "version9.state", "version10.state"}) {
         CAPTURE(file);
         ManualClock clock;
         PracticeServer practice;
