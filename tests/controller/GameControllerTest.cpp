@@ -2,9 +2,11 @@
 
 #include "Application.h"
 #include "base/Clock.h"
+#include "base/Loop.h"
 #include "controller/ChatController.h"
 #include "controller/GameController.h"
 #include "controller/RewardController.h"
+#include "controller/command/ConnectionCommands.h"
 #include "controller/command/TransitionCommands.h"
 #include "controller/sound/SoundController.h"
 #include "controller/transaction/TransactionController.h"
@@ -120,6 +122,25 @@ TEST_CASE_FIXTURE(
     CHECK(take() == Recorded{"alertInstancedMissionBattlem1"});
 }
 
+TEST_CASE_FIXTURE(Captain,
+                  "login: an alert that comes before the player's base completes the login when that arrives") {
+    struct Ear : Object {
+        void hear() { ++logins; }
+        int logins = 0;
+    };
+    auto ear = make<Ear>();
+    context.events.add<ServerEvent>(ServerEvent::AUTHORIZED, on<&Ear::hear>(ear.get()));
+    application->STATE.clear();
+    auto siege = make<StarbaseBattleAlertResponse>();
+    siege->homeBaseBattle = "h1";
+    context.get<GameController>().starbaseBattleAlert(*siege);
+    CHECK(ear->logins == 0);
+    apply();
+    Loop::turn();
+    CHECK(ear->logins == 1);
+    CHECK(base().battleServerAddress == "h1");
+}
+
 TEST_CASE_FIXTURE(
     GameFixture,
     "battle alerts: each attacked base is announced, and keeps its battle's address until the battle ends") {
@@ -224,6 +245,24 @@ TEST_CASE_FIXTURE(GameFixture, "siege: who wants to open a window of the base se
         event.onArrival = onArrival;
         context.events.dispatch(event);
         CHECK(take() == seen);
+    }
+}
+
+TEST_CASE_FIXTURE(GameFixture, "new login: the battle on the screen is joined again if a fleet still fights there") {
+    context.events.map<ServerEvent, ConnectionCommand>(ServerEvent::AUTHORIZED);
+    const struct {
+        const char* place;
+        std::map<std::string, std::string> fleetBattles;
+        const char* joined;
+    } cases[] = {{StateEvent::GAME_BATTLE, {{"7.base1.fleet1", "f1"}}, "f1"},
+                 {StateEvent::GAME_BATTLE, {{"7.base1.fleet1", "f2"}}, "h1"},
+                 {StateEvent::GAME_SECTOR, {{"7.base1.fleet1", "f1"}}, "h1"}};
+    for (const auto& [place, fleetBattles, joined] : cases) {
+        application->STATE = place;
+        battles().battleServerAddress = "f1";
+        game().disconnect();
+        alert("h1", fleetBattles);
+        CHECK(battles().battleServerAddress == joined);
     }
 }
 

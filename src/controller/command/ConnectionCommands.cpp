@@ -12,6 +12,8 @@
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/TransitionEvent.h"
+#include "model/battle/BattleModel.h"
+#include "model/fleet/FleetModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -38,11 +40,21 @@ const Logger theLog("ConnectionCommand");
 // Whether the game's files are loaded. Until then, the server's messages wait (lockRead).
 PerClient<bool> preloaded;
 
+// Returns the battle in which the player was when the connection was lost, if one of his fleets still fights there.
+// Empty otherwise.
+std::string interruptedBattle(Context& context) {
+    const bool inBattle =
+        application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
+    const std::string& battle = context.get<BattleModel>().battleServerAddress;
+    return inBattle && context.get<FleetModel>().getFleetByBattleAddress(battle) ? battle : "";
+}
+
 void goToFirstDestination(Context& context) {
     auto home = context.get<StarbaseModel>().homeBase();
     if (home && context.get<FTEController>().startInSector())
         return context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, home->sectorID()));
-    std::string battle = home ? home->battleServerAddress : "";
+    std::string battle = interruptedBattle(context);
+    if (home && battle.empty()) battle = home->battleServerAddress;
     if (home && battle.empty()) battle = home->instancedMissionAddress;
     if (battle.empty())
         context.events.dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
