@@ -25,8 +25,10 @@ void payRound(Account& captain, const Rules& rules, TradeRouteData& route, doubl
     const BaseVO& base = rules.base(captain);
     const auto contract = rules.tables.getContractPrototypeByName(route.contractPrototype);
     if (!contract) return;
-    const TradeRouteUtil::Terms terms{
-        .productivity = route.productivity, .payout = route.payout, .frequency = route.frequency};
+    const TradeRouteUtil::Terms terms{.productivity = route.productivity,
+                                      .payout = route.payout,
+                                      .frequency = route.frequency,
+                                      .security = route.security};
     const double credits = base.tradeRouteCreditIncome(), goods = base.tradeRouteResourceIncome();
     const Stock all{TradeRouteUtil::delivery(*contract, credits, goods, terms) * share};
     rules.deposit(captain, all);

@@ -78,7 +78,7 @@ Resources TradeRouteUtil::delivery(const IPrototype& contract, double credits, d
 }
 
 double TradeRouteUtil::reputation(const IPrototype& contract, double goods, const Terms& terms) {
-    return ofRound(goods, contract, "reputationScale", 1, terms);
+    return ofRound(goods, contract, "reputationScale", 1 + terms.security - constant("contractSecurityBase"), terms);
 }
 
 double TradeRouteUtil::fittingRound(double hours, double wish) {

@@ -25,7 +25,8 @@ struct TradeRouteUtil {
     static double patience(double reputation, bool gift = false);
     static int priceOfGift(unsigned creditIncome) { return int(0.15 * creditIncome); }
 
-    // What each finished round delivers. `credits` and `goods` are the base's trade income per hour.
+    // What each finished round delivers. `credits` and `goods` are the base's trade income per hour. Security raises
+    // only the reputation.
     static Resources delivery(const IPrototype& contract, double credits, double goods, const Terms& terms);
     static double reputation(const IPrototype& contract, double goods, const Terms& terms);
 

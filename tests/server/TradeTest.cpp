@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -44,22 +46,25 @@ struct Trader {
 
 TEST_CASE_FIXTURE(
     Trader, "contracts: each round ends with the goods and reputation that windows show, also for offline captains") {
-    double minutes = 0;
+    double minutes = 0, ceremony = 0.5;
     SUBCASE("short rounds") {
         minutes = 15;
     }
-    SUBCASE("long rounds") {
+    SUBCASE("long rounds, without ceremony") {
         minutes = 80;
+        ceremony = 0;
     }
     StarbaseNegotiateContractRequest contract;
     makeUsual(contract, "Solaris");
     contract.duration = 4;
     contract.frequency = minutes;
+    contract.security = ceremony;
     captain->rest(20);  // the base's own income comes between the rounds
     REQUIRE(captain->ask(contract));
     const BaseVO& base = *StarbaseModel::instance().getBaseByID(captain->own->bases[0]->id);
     const double credits = base.tradeRouteCreditIncome(), goods = base.tradeRouteResourceIncome();
-    const TradeRouteUtil::Terms terms{.productivity = 1, .payout = contract.payout, .frequency = minutes};
+    const TradeRouteUtil::Terms terms{
+        .productivity = 1, .payout = contract.payout, .frequency = minutes, .security = ceremony};
     const IPrototype& kind = *PrototypeModel::instance().getContractPrototypeByName(contract.contractPrototype);
     const Resources round = TradeRouteUtil::delivery(kind, credits, goods, terms);
     const double trust = TradeRouteUtil::reputation(kind, goods, terms), known = house().reputation;
@@ -131,8 +136,10 @@ TEST_CASE_FIXTURE(Trader, "contracts: ending one early costs nothing, and brings
     const double gift = rich - stock().credits;
     REQUIRE(gift > 0);
     const BaseVO& base = *StarbaseModel::instance().getBaseByID(captain->own->bases[0]->id);
-    const TradeRouteUtil::Terms terms{
-        .productivity = contract.productivity, .payout = contract.payout, .frequency = contract.frequency};
+    const TradeRouteUtil::Terms terms{.productivity = contract.productivity,
+                                      .payout = contract.payout,
+                                      .frequency = contract.frequency,
+                                      .security = contract.security};
     const IPrototype& kind = *PrototypeModel::instance().getContractPrototypeByName(contract.contractPrototype);
     const double goods = base.tradeRouteResourceIncome();
     const Resources round = TradeRouteUtil::delivery(kind, base.tradeRouteCreditIncome(), goods, terms);
@@ -149,7 +156,7 @@ TEST_CASE_FIXTURE(Trader, "contracts: ending one early costs nothing, and brings
     giveUp();
     CHECK(captain->score("CreditsTradeRoute") - sold == doctest::Approx(round.credits / 2).epsilon(0.01));
     CHECK(stock().credits - before == doctest::Approx(round.credits / 2 + gift * (1 - served)).epsilon(0.01));
-    CHECK(house().reputation - known == doctest::Approx(trust * rounds).epsilon(0.01));
+    CHECK(house().reputation - known == std::floor(trust * rounds));  // it is sent as a whole number
 
     const double standing = house().reputation, had = stock().credits;
     for (int i = 0; i < 3; ++i) {

@@ -192,15 +192,16 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     pass(600);
     CHECK(!sees("Next round"));
     click("ACCEPT");
-    CHECK(take<StarbaseNegotiateContractRequest>()->factionPrototype == "AcmeUniversal");
+    const auto next = take<StarbaseNegotiateContractRequest>();
+    CHECK(next->factionPrototype == "AcmeUniversal");
 
     // The next contract ends just before a click on CONTRACT, and the house makes a new offer in its place.
     reportContract("AcmeUniversal");
-    answer(proposal->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
+    answer(next->token, StarbaseTransactionStateEnum::TIMER_RUNNING, house("AcmeUniversal")->id);
     pass(1100);
     const Point terms = *find("CONTRACT");
     reportContract("AcmeUniversal", 0);
-    answer(proposal->token, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
+    answer(next->token, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
     pass(100);
     REQUIRE(sees("ACCEPT"));
     click(terms);
@@ -222,6 +223,23 @@ TEST_CASE_FIXTURE(Trader,
     CHECK(quiet());
     click("PROPOSE");
     CHECK_FALSE(take<StarbaseNegotiateContractRequest>()->fullBribe);
+}
+
+TEST_CASE_FIXTURE(Trader, "negotiation: begins with the last contract's goods and terms, also if a term was 0") {
+    const auto route = house("Solaris");
+    route->setContractPrototype(PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred"));
+    route->productivity = 1.5;
+    route->payout = 0.25;
+    route->duration = 8;
+    route->frequency = 60;
+    route->security = 0;
+    const auto usual = PrototypeModel::instance().getContractPrototypeByName("Solaris_Balanced");
+    open<TradeRouteContractView>([&](auto& view) { view.negotiate(*route, usual); });
+    click("PROPOSE");
+    const auto proposal = take<StarbaseNegotiateContractRequest>();
+    CHECK(proposal->contractPrototype == "Solaris_EnergyPreferred");
+    CHECK(proposal->productivity == 1.5);
+    CHECK(proposal->security == 0);
 }
 
 TEST_CASE_FIXTURE(Trader,

@@ -82,5 +82,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
      "Your base is under attack. Protection does not end this battle, it only keeps off the next attackers."},
 
     {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},
+    {"CodeString.TradeRouteDisplay.LockedReasonMin", "A signal tower opens this route."},
     {"CodeString.TradeRouteContract.NoBribe", "They think the best of you already"},
 };

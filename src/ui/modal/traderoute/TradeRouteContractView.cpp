@@ -29,10 +29,13 @@ Slider::Text in(const char* key, const char* token, int scale = 1) {
 
 }  // namespace
 
-void TradeRouteContractView::negotiate(const TradeRouteVO& route, PrototypeVOPtr kind) {
+void TradeRouteContractView::negotiate(const TradeRouteVO& route, PrototypeVOPtr usual) {
     _negotiating = true;
     contract = route.clone();
-    contract->setContractPrototype(std::move(kind));
+    if (route.contractPrototype()) return;
+    contract->setContractPrototype(std::move(usual));
+    contract->productivity = contract->payout = contract->duration = contract->frequency = contract->security =
+        TradeRouteVO::UNSET;
 }
 
 void TradeRouteContractView::init() {
@@ -89,7 +92,7 @@ void TradeRouteContractView::addTerms() {
                                             constant(constants + "Min"), constant(constants + "Max"), term.text,
                                             [this] { refresh(); }));
         const double agreed = (*contract).*term.value;
-        slider->setValue(std::isnan(agreed) || (_negotiating && !agreed) ? constant(constants + "Default") : agreed);
+        slider->setValue(std::isnan(agreed) ? constant(constants + "Default") : agreed);
         slider->setEnabled(_negotiating);
         _terms.push_back({term.value, slider, term.steps});
     }
@@ -141,8 +144,10 @@ void TradeRouteContractView::refresh() {
         // updates the texts: the length of a round depends on the duration
         for (auto& term : _terms) term.slider->setValue(term.slider->value());
     }
-    const TradeRouteUtil::Terms terms{
-        .productivity = contract->productivity, .payout = contract->payout, .frequency = contract->frequency};
+    const TradeRouteUtil::Terms terms{.productivity = contract->productivity,
+                                      .payout = contract->payout,
+                                      .frequency = contract->frequency,
+                                      .security = contract->security};
     const IPrototype& kind = *contract->contractPrototype();
     const double credits = _presenter->tradeRouteCreditIncome(), goods = _presenter->tradeRouteResourceIncome();
     auto show = [](Label& label, double amount) {

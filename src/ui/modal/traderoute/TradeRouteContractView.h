@@ -10,9 +10,10 @@ class Slider;
 // is negotiated with the corporation's agent.
 class TradeRouteContractView : public PresentedView<ITradePresenter> {
 public:
-    // Before the window is shown, set a running contract, or call negotiate() for a new one.
+    // Before the window is shown, set a running contract, or call negotiate() for a new one. The negotiation begins
+    // with the terms of the last contract; without one, with the default terms and the kind `usual`.
     std::shared_ptr<TradeRouteVO> contract;
-    void negotiate(const TradeRouteVO& route, PrototypeVOPtr kind);
+    void negotiate(const TradeRouteVO& route, PrototypeVOPtr usual);
 
 private:
     void init() override;

@@ -146,8 +146,9 @@ std::shared_ptr<Widget> TradeRouteOverviewView::locked(int place) {
     slot->image("TradeRouteLockedIconBMD", {111, 170, 0, 0});
     slot->label(Look::H4, {20, 18, WIDTH - 40, 28}, "CodeString.TradeRouteDisplay.Locked");
     slot->label(Look::BODY.of(14).middle(), {40, 296, WIDTH - 80, 80},
-                place < TradeRouteUtil::maxContracts ? "CodeString.TradeRouteDisplay.LockedReason"
-                                                     : "CodeString.TradeRouteDisplay.LockedReasonMax");
+                place == 1                             ? "CodeString.TradeRouteDisplay.LockedReasonMin"
+                : place < TradeRouteUtil::maxContracts ? "CodeString.TradeRouteDisplay.LockedReason"
+                                                       : "CodeString.TradeRouteDisplay.LockedReasonMax");
     return slot;
 }
 
