@@ -11,6 +11,7 @@
 #include "enum/server/UnavailableRerollEnum.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/transaction/TransactionVO.h"
 #include "server/Docks.h"
 #include "server/battle/Crews.h"
 #include "util/StatCalcUtil.h"
@@ -48,6 +49,9 @@ public:
             if (party.isBase() && !battle.won(party)) {
                 _robbed = party.captain;
                 _stores = party.captain->base().stock;
+                for (const auto& work : party.captain->works)
+                    if (work->state->began > battle.startTime - LATE) _lateWorks.push_back(work);
+                for (const auto& work : _lateWorks) _stores += work->paid;
             }
     }
 
@@ -145,11 +149,20 @@ private:
         party.captain->stockChanged();
     }
 
-    // Takes from the lost base exactly what the victor gets.
-    void rob(const Resources& loot) {
-        _robbed->base().stock += loot * -1;
+    // Takes from the lost base exactly what the victor gets: from the stock, and if that is too small, from the price
+    // that late works would return.
+    void rob(Resources loot) {
+        for (auto one : Resources::ALL) {
+            auto take = [&](double& from) {
+                const double taken = std::min(from, loot.*one);
+                from -= taken;
+                loot.*one -= taken;
+                return taken;
+            };
+            _spoils[_robbed->key()].loot.*one -= take(_robbed->base().stock.*one);
+            for (const auto& work : _lateWorks) take(work->paid.*one);
+        }
         _robbed->stockChanged();
-        _spoils[_robbed->key()].loot += loot * -1;
     }
 
     struct Share {
@@ -233,8 +246,11 @@ private:
     Resources _salvage[2];  // by side: what its wrecks are worth to the victors
     int _castovarFallen[2] = {};
     std::shared_ptr<Account> _robbed;  // owner of the base that was lost; null if there is none
-    Resources _stores;                 // what that base had in store
-    double _hoursGranted = 0;          // hours of protection for the base, which is settled first
+    // Milliseconds before a siege. Works ordered since then may have been meant to hide goods from the robbers.
+    static constexpr double LATE = 600'000;
+    std::vector<std::shared_ptr<Work>> _lateWorks;  // of the owner of the lost base
+    Resources _stores;                              // what that base had in store, and what its late works have cost
+    double _hoursGranted = 0;                       // hours of protection for the base, which is settled first
     std::map<std::string, Spoils> _spoils;
 };
 

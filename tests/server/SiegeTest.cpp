@@ -184,6 +184,10 @@ TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and 
     bo.watchBattle(bo.baseBattle);
     StarbaseRepairBaseRequest repair;
     CHECK_FALSE(bo.ask(repair));
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = bo.building("Dock")->id;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(bo.ask(upgrade));
     ada.play([&] { return ada.battle.battleState == 5; });
     std::string heart;
     for (auto& entity : ada.battle.entities)
@@ -205,7 +209,11 @@ TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and 
     CHECK(ada.end->loot.alloy == -bo.end->loot.alloy);
     CHECK(ada.end->loot.energy == -bo.end->loot.energy);
     CHECK(ada.end->loot.synthetic == -bo.end->loot.synthetic);
-    auto shareOf = [&](auto good) { return -(bo.end->loot.*good) / robbed->stores.*good; };
+    // The price of the upgrade counts as well: it would return if the work was cancelled.
+    Resources stores = PrototypeModel::instance().getBuildingPrototype("Dock2")->costs();
+    stores += robbed->stores;
+    auto shareOf = [&](auto good) { return -(bo.end->loot.*good) / stores.*good; };
+    CHECK(shareOf(&Resources::credits) == doctest::Approx(0.15).epsilon(0.01));
     CHECK(shareOf(&Resources::alloy) == doctest::Approx(shareOf(&Resources::synthetic)).epsilon(0.01));
     CHECK(ada.fleet()->currentCargo > 0);
     for (auto& building : bo.own->buildings)
