@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "enum/FactionEnum.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -224,6 +225,10 @@ bool Missions::isLessonDone(const Account& captain, const std::string& lesson) c
 
 void Missions::check(Account& captain) {
     if (captain.property->missions.empty()) return;
+    // The training protects from attacks: a captain must not stay in it by leaving out a lesson.
+    constexpr int GROWN = 2;  // level of the command center
+    const auto center = _rules.base(captain).getBuildingByClass(TypeEnum::COMMAND_CENTER, true);
+    if (inTraining(captain) && center && center->level() >= GROWN) endTraining(captain);
     for (;;) {
         const std::string key = captain.property->missions.back()->missionPrototype;
         if (!key.starts_with("FTE_")) break;
@@ -319,7 +324,15 @@ void Missions::acceptRewards(Account& captain, StarbaseMissionAcceptRewardsReque
 }
 
 void Missions::reward(Account& captain, const std::shared_ptr<MissionData>& mission) {
-    auto record = _rules.tables.getMissionPrototye(mission->missionPrototype);
+    pay(captain, mission->missionPrototype);
+    mission->rewardAccepted = true;
+    captain.changed(mission);
+    std::string following = next(mission->missionPrototype);
+    if (!following.empty()) begin(captain, following);
+}
+
+void Missions::pay(Account& captain, const std::string& mission) const {
+    auto record = _rules.tables.getMissionPrototye(mission);
     Stock reward;
     reward.credits = record->getValue("creditsReward").number();
     reward.alloy = record->getValue("alloyReward").number();
@@ -329,10 +342,6 @@ void Missions::reward(Account& captain, const std::shared_ptr<MissionData>& miss
     _rules.deposit(captain, reward);
     const std::string& blueprint = record->getValue("blueprintReward").text();
     if (!blueprint.empty()) rewardBlueprint(captain, _rules, blueprint, 1);
-    mission->rewardAccepted = true;
-    captain.changed(mission);
-    std::string following = next(mission->missionPrototype);
-    if (!following.empty()) begin(captain, following);
 }
 
 // The next mission of the same faction in the table; after the training the first one of the story. Empty after the
@@ -348,12 +357,17 @@ std::string Missions::next(const std::string& mission) const {
     return std::string(FactionEnum::getFactionShort(faction)) + "_Ch0_M1";
 }
 
-// Ends the training. If the training has just ended by itself, sends the current mission all the same, as the client
-// waits for a mission.
+// If the training has just ended by itself, sends the current mission all the same, as the client waits for a mission.
 void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
-    if (inTraining(captain))
-        begin(captain, std::string(FactionEnum::getFactionShort(captain.player().faction)) + "_Ch0_M1");
-    else
-        captain.changed(captain.property->missions.back());
-    captain.tell("training skipped");
+    if (inTraining(captain)) return endTraining(captain);
+    captain.changed(captain.property->missions.back());
+    captain.tell("mission");
+}
+
+// Pays the rewards of the lessons that are left, and begins the story.
+void Missions::endTraining(Account& captain) const {
+    std::string mission = captain.property->missions.back()->missionPrototype;
+    for (; mission.starts_with("FTE_"); mission = next(mission)) pay(captain, mission);
+    begin(captain, mission);
+    captain.tell("training over");
 }

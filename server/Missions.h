@@ -38,7 +38,9 @@ private:
     void step(Account& captain, StarbaseMissionStepRequest& request);
     void acceptRewards(Account& captain, StarbaseMissionAcceptRewardsRequest& request);
     void skipTraining(Account& captain, StarbaseSkipTrainingRequest& request);
+    void endTraining(Account& captain) const;
     void reward(Account& captain, const std::shared_ptr<MissionData>& mission);
+    void pay(Account& captain, const std::string& mission) const;  // the reward of this mission's record
     void finished(Account& captain, const TransactionVO& work);
     bool isLessonDone(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;

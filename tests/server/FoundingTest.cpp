@@ -105,7 +105,8 @@ TEST_CASE("server texts: they are in the player's language, or in English if tha
     }
 }
 
-TEST_CASE_FIXTURE(Beginner, "new captain: a beginner gets a small base and the training's missions") {
+TEST_CASE_FIXTURE(Beginner,
+                  "new captain: a beginner gets a small base and the training, which pays its rewards if skipped") {
     CHECK(baseline->buildings.size() == 5);
     CHECK(baseline->ships.size() == 3);
     REQUIRE(baseline->missions.size() == 1);
@@ -120,4 +121,23 @@ TEST_CASE_FIXTURE(Beginner, "new captain: a beginner gets a small base and the t
     player->begin(reward);
     auto update = player->next<StarbaseBaselineResponse>();
     CHECK(update->missions.back()->missionPrototype == "FTE_VUR_Starting_Mission");
+
+    player->send(StarbaseSkipTrainingRequest());
+    do update = player->next<StarbaseBaselineResponse>();
+    while (update->missions.empty());
+    CHECK(update->missions.back()->missionPrototype == "VUR_Ch0_M1");
+    CHECK(update->players.at(0)->premium > baseline->players[0]->premium);
+    CHECK(update->bases.at(0)->stock.credits > baseline->bases[0]->stock.credits);
+}
+
+TEST_CASE_FIXTURE(Beginner, "training: it also ends when the command center grows") {
+    for (const char* kind : {"ConstructionBay", "CommandCenter"}) {  // the center needs a better shipyard
+        StarbaseUpgradeBuildingRequest upgrade;
+        upgrade.buildingPersistence = buildingOf(*baseline, kind)->id;
+        upgrade.expectedCost.hardCurrencyCost = 1;
+        player->begin(upgrade);
+    }
+    auto update = player->next<StarbaseBaselineResponse>();
+    while (update->missions.empty()) update = player->next<StarbaseBaselineResponse>();
+    CHECK(update->missions.back()->missionPrototype == "VUR_Ch0_M1");
 }
