@@ -56,6 +56,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.PlayerProfileView.Reported",
      "Reported. Muted in the chat until you restart the game or click the name there."},
     {"CodeString.ConstructionView.Empty", "Nothing here yet. Research and battles bring more."},
+    {"CodeString.ResearchInformation.FirstHull", "Slot: [[String.Slot]]. First hull with one: [[String.Hull]]"},
     {"CodeString.PaywallView.Unavailable",
      "Palladium isn't for sale here. Missions, achievements and every seventh daily crate bring some."},
     {"CodeString.PaywallView.Unreachable", "The store isn't answering right now. Please come back a little later."},

@@ -10,14 +10,17 @@
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/mission/BlueprintVO.h"
+#include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
+#include "platform/Letters.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
 #include "ui/kit/RequirementLabel.h"
 #include "ui/kit/StatBar.h"
+#include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/information/ResourceModalView.h"
 #include "ui/modal/information/StatInformationView.h"
 #include "util/CommonFunctionUtil.h"
@@ -36,6 +39,28 @@ void addLevel(Widget& panel, const IPrototype& building) {
 
 std::string countText(int number, int most) {
     return " " + std::to_string(number) + "/" + std::to_string(most);
+}
+
+// Returns the first hull with this type of slot that the player's people can research without a blueprint; null if
+// there is none.
+PrototypeVOPtr firstHullWith(const std::string& slotType) {
+    const PrototypeModel& prototypes = PrototypeModel::instance();
+    PrototypeVOPtr first;
+    int least = 0;
+    for (const auto& hull : prototypes.getShipPrototypesByFaction(currentUser().faction)) {
+        auto research = prototypes.getResearchPrototypeByName(hull->getUnsafeValue("requiredResearch").text());
+        const int level = research ? research->getUnsafeValue("requiredBuildingLevel").integer() : 0;
+        const bool found = research && !research->getUnsafeValue("requiredBlueprint").text().empty();
+        const auto& slots = hull->getUnsafeValue("slots").list();
+        const bool fits = std::ranges::any_of(slots, [&](auto& name) {
+            auto slot = prototypes.getSlotPrototype(name.text());
+            return slot && slot->getUnsafeValue("slotType").text() == slotType;
+        });
+        if (!fits || found || (first && level >= least)) continue;
+        first = hull;
+        least = level;
+    }
+    return first;
 }
 
 // The building's name, its level and its modules: "TURRET level 3 (Railgun II)".
@@ -174,7 +199,12 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
         ->label(Look::H4.left().capitals().in(rare ? CommonFunctionUtil::getRarityColor(rarity) : Look::GOLD),
                 {120, 4, 500, 28})
         ->setPlain(Localization::getString(asset.visibleName) + plan.count);
-    about->label(Look::BODY.of(13), {120, 34, 530, 70}, asset.descriptionText);
+    const std::string hint = this->hint();
+    about->label(Look::BODY.of(13), {120, 34, 530, hint.empty() ? 70.0 : 48.0}, asset.descriptionText);
+    auto line = about->label(Look::VALUE.left(), {120, 82, 530, 22});
+    line->allowLinks();
+    line->setMarkup(hint);
+    line->link.add(on<&ConstructionInfoView::openRequirement>(this));
 
     auto stats = panel({25, 196, WIDTH, 110}, "CodeString.Shipyard.StatsHeading");
     if (!plan.shown) return;
@@ -191,6 +221,25 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
                   [item = plan.comparedWith ? plan.comparedWith : plan.shown] {
                       showView<StatInformationView>([&](auto& view) { view.setUp(item); });
                   });
+}
+
+// Returns a line that names the slot and the first hull for a module. If the base has as many buildings of this kind as
+// it may, the line says what would allow another one. Otherwise it is empty.
+std::string ConstructionInfoView::hint() const {
+    if (isResearch()) {
+        const std::string slot = _plan.shown ? _plan.shown->getUnsafeValue("slotType").text() : "";
+        auto hull = slot.empty() ? nullptr : firstHullWith(slot);
+        if (!hull) return "";
+        return Localization::getStringWithTokens(
+            "CodeString.ResearchInformation.FirstHull",
+            {{"[[String.Slot]]", upperCase(Localization::getString(ConstructionView::nameOfSlot(slot)))},
+             {"[[String.Hull]]", assetOf(*hull).visibleName}});
+    }
+    // a base has several buildings only of those kinds that can be scrapped
+    if (_plan.order == TransactionEvent::STARBASE_BUILDING_BUILD || !_item->getUnsafeValue("canBeRecycled")) return "";
+    for (const Requirement& one : requirements(TransactionEvent::STARBASE_BUILDING_BUILD).requirements)
+        if (one.kind == RequirementEnum::UNDER_MAX_COUNT && !one.isMet) return one.toHtml();
+    return "";
 }
 
 void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {

@@ -40,6 +40,7 @@ private:
     Plan planBuilding() const;
     Plan planResearch() const;
     void addInformation(const Plan& plan);
+    std::string hint() const;
     void addRequirements(const RequirementVO& requirements);
     void addPurchase();
     void addProgress();

@@ -155,6 +155,10 @@ std::string countText(int number, int most) {
 
 }  // namespace
 
+std::string ConstructionView::nameOfSlot(const std::string& slotType) {
+    return groupOf(SLOTS, slotType).title;
+}
+
 void ConstructionView::openOn(Mode mode, const std::string& group, const std::string& item) {
     _mode = mode;
     _group = group;

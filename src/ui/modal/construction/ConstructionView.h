@@ -19,6 +19,8 @@ public:
     using Pick = std::function<void(const PrototypeVOPtr& module)>;
     void openOn(std::shared_ptr<EquippedVO> owner, const std::string& slot, Pick pick);
 
+    static std::string nameOfSlot(const std::string& slotType);  // a text key
+
 private:
     void init() override;
     void addFilters();
