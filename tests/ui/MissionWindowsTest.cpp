@@ -411,6 +411,16 @@ TEST_CASE_FIXTURE(Reader, "GO TO MISSION: it shows a fleet at the mission, unles
     }
 }
 
+TEST_CASE_FIXTURE(Reader, "captain's log: it says how a mission at home is done, once the mission is accepted") {
+    for (const bool accepted : {false, true}) {
+        receiveMission("VUR_Ch3_M4", accepted);
+        auto log = open<CaptainsLogView>();
+        CHECK(sees(Localization::getString("CodeString.Mission.VUR_Ch3_M4.Situation")) == accepted);
+        log->destroy();
+        pass(600);
+    }
+}
+
 TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts simulations by their number") {
     receiveMission("VUR_Ch3_M3", true, 2);
     auto earlier = open<CaptainsLogView>();

@@ -84,10 +84,12 @@ void CaptainsLogView::showMission() {
     if (!current || !greeting || !victory) return;  // the story has no such mission
     const bool past = _chapter < current->chapter(), now = !past && _mission == current->mission();
     const bool done = !now || current->complete();
+    // The line that says how a mission at home is done is spoken with its greeting, in space only before the fight.
+    const bool isTold = done || (current->accepted && !current->leadsIntoSpace());
 
     showObjectives(done ? *victory : *greeting, done ? nullptr : current.get());
     std::vector spoken = {greeting};
-    if (past) spoken.push_back(info(MissionEvent::MISSION_SITUATIONAL));
+    if (isTold) spoken.push_back(info(MissionEvent::MISSION_SITUATIONAL));
     if (done) spoken.push_back(victory);
     showLines(spoken);
     showRewards(*greeting);
