@@ -14,6 +14,7 @@
 #include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionInfoVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "ui/toast/ToastView.h"
 #include "util/StringUtil.h"
@@ -77,6 +78,12 @@ Work workOf(const TransactionVO& done, const IPrototype& item) {
     return work == std::end(WORKS) ? Work{} : *work;
 }
 
+// Whether the item is a turret or shield generator without a module. New ones do nothing until they are refitted.
+bool lacksModule(const IPrototype& item) {
+    auto owned = dynamic_cast<const BuildingVO*>(&item);
+    return !item.getUnsafeValue("slots").list().empty() && !(owned && owned->firstModule());
+}
+
 ToastPtr transaction(ToastEvent& event) {
     auto toast = pictured(event);
     if (!toast || !event.transaction) return nullptr;
@@ -95,6 +102,9 @@ ToastPtr transaction(ToastEvent& event) {
             "CodeString.BuildUpgrade.BuildingLevel",
             {{"[[String.BuildingName]]", assetOf(item).visibleName},
              {"[[Number.BuildingLevel]]", std::to_string(item.getUnsafeValue("level").integer())}});
+    else if (work.type == TransactionEvent::STARBASE_BUILDING_BUILD && lacksModule(item))
+        toast->message()->setKey("CodeString.Toast.RefitFirst",
+                                 {{"[[String.BuildingName]]", assetOf(item).visibleName}});
     else
         toast->message(assetOf(item).visibleName);
     return toast;

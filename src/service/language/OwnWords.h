@@ -68,6 +68,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
      "Error [[Number:ErrorCount]] has come back.\nPress RELOAD to try again. If that does not help, contact support."},
     {"CodeString.Toast.RewardPalladium", "You receive [[Number.Amount]] palladium and:"},
     {"CodeString.Toast.WorkStopped", "WORK STOPPED"},
+    {"CodeString.Toast.RefitFirst", "[[String.BuildingName]]: still empty. Click on it and choose Refit."},
 
     // Reasons for which the server refuses an order. The last part of each key is the server's own word for it.
     {"CodeString.Refusal.too dear", "Order refused:\nit costs more than you have."},
