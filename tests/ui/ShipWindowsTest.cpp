@@ -264,7 +264,7 @@ TEST_CASE("dock: a fleet launches only if it is armed and the base has enough po
     while (auto reactor = player.model().getBuildingByClass("ReactorStation"))
         player.model().removeBuildingByID(reactor->id);
     player.fleets().updateFleet();
-    CHECK(player.sees("NOT ENOUGH POWER"));
+    CHECK(player.sees("REACTOR TOO WEAK"));
     player.press("LAUNCH FLEET");
     CHECK(player.quiet());
 }

@@ -41,10 +41,12 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
 
     {"CodeString.Shipyard.LeavesFleet", "LEAVES HER FLEET FOR NOW"},
     {"CodeString.Docks.Status.Repairing", "REPAIRING"},
+    {"CodeString.Docks.Status.Overpowered", "REACTOR TOO WEAK"},
     {"CodeString.Docks.DefendBaseHint", "Launch the fleet, then click on your base on the map to have it defended."},
     {"CodeString.Docks.RelieveBaseHint",
      "Your base is under attack. Launch the fleet, then click on the attacker on the map and join the battle."},
     {"CodeString.Docks.FleetSelection.Queue", "Leaves with the chosen fleet"},
+    {"CodeString.Docks.ShipSelection.Fixed", "You can change its ships once the fleet is home and repaired."},
     {"CodeString.Docks.FleetSelection.MoreFleets", "A better dock has room for another fleet."},
     {"CodeString.Alert.ChangeShipName.LeavesFleet", "She leaves her fleet until the yard is done."},
     {"CodeString.Alliance.NameLetters", "Letters from A to Z, digits, spaces, ' and _"},

@@ -92,11 +92,15 @@ ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton
     _picture = addChild(make<ShipPicture>("IconShipDamagedBMD", Point{3, 3}));
     if (flagship) image("DockShipBtnFlagshipBMD", {(all.width - 44) / 2, 2, 0, 0});
     _repair = addChild(make<RepairMark>(Point{32 + 17, 17 + 4}));
-    tooltip(*this, [this] { return _ship ? _ship->tooltip() : ""; });
+    tooltip(*this, [this] {
+        return (_ship ? _ship->tooltip() : "") +
+               (_isFixed ? Localization::getString("CodeString.Docks.ShipSelection.Fixed") : "");
+    });
 }
 
 void ShipButton::show(const std::shared_ptr<ShipVO>& ship, const FleetVO& fleet, bool repairing) {
     _ship = ship;
+    _isFixed = repairing || !fleet.sector().empty();
     name = ship ? "Ship" : "FreePlace";
     _picture->show(ship ? assetOf(*ship).smallImage : "", ship ? fleet.shownDamage(*ship) : 0);
     _plus->setVisible(!ship);

@@ -54,6 +54,7 @@ public:
 private:
     using BitmapButton::show;
     std::shared_ptr<ShipVO> _ship;
+    bool _isFixed = false;  // the fleet is away or under repair: its ships can't be changed
     std::shared_ptr<ShipPicture> _picture;
     std::shared_ptr<Label> _plus;
     std::shared_ptr<RepairMark> _repair;

@@ -197,7 +197,7 @@ void DockView::showOrders(bool repairing) {
                              : returns        ? "CodeString.Docks.FleetSelection.Recalled"
                                               : "CodeString.Docks.FleetSelection.Out";
     const char* const home = repairing                             ? "CodeString.Docks.Status.Repairing"
-                             : hindrance == Hindrance::OVERPOWERED ? "CodeString.Shipyard.Overpowered"
+                             : hindrance == Hindrance::OVERPOWERED ? "CodeString.Docks.Status.Overpowered"
                                                                    : "CodeString.Docks.Status.Ready";
     const struct {
         bool holds;
