@@ -144,6 +144,14 @@ TEST_CASE("research: while one is under way, ordering the next offers to speed i
         CHECK(player.sees("STORE") == inTime);
         if (!inTime) break;
         player.press(SDLK_ESCAPE);
+TEST_CASE("construction: a window says what would allow another building, and which hull takes a module") {
+    Player player("en", 1, {1280, 800}, Career::NEW);
+    for (auto [open, hint] : {std::pair{aboutBuilding("Pylon1"), "Upgrade COMMAND CENTER first"},
+                              {aboutResearch("Tech_DroneBay1"), "Slot: DRONE BAY. First hull with one: Colossus"}}) {
+        auto window = open();
+        player.settle();
+        CHECK_MESSAGE(player.sees(hint), hint);
+        window->destroy();
         player.settle();
     }
 }
