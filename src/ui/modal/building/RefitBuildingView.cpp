@@ -61,6 +61,7 @@ void RefitBuildingView::init() {
         _stats.push_back(right->addChild(make<StatBar>(
             Rectangle{12, 8 + double(_stats.size()) * ROOM / double(stats.size()), 312, 28}, stat.bar, 1, stat.name)));
 
+    _noChanges = label(Look::H5.in(Look::RED), {24, 370, 262, 55}, "CodeString.Shipyard.NoChanges");
     _costs = addChild(make<ResourceComponent>(Rectangle{24, 370, 262, 55}, 2));
     _action = addChild(make<ActionComponent>(
         Point{364, 370}, "CodeString.Shared.RefitBtn", "CodeString.Shared.RefitNowBtn",
@@ -99,6 +100,7 @@ void RefitBuildingView::refresh() {
     const PurchaseVO purchase = _presenter->getRequirements(TransactionEvent::STARBASE_REFIT_BUILDING, then).purchaseVO;
     _costs->show(purchase.costs, purchase.missing);
     _costs->setVisible(changes && module && !job());
+    _noChanges->setVisible(!changes && !job());
     _action->refresh(changes);
     _action->setVisible(!job());
     _progress->refresh();

@@ -30,6 +30,7 @@ private:
     std::shared_ptr<ComponentSelection> _slotButton;
     std::shared_ptr<BitmapButton> _infoButton;
     std::vector<std::shared_ptr<StatBar>> _stats;
+    std::shared_ptr<Label> _noChanges;  // shown in place of the costs
     std::shared_ptr<ResourceComponent> _costs;
     std::shared_ptr<ActionComponent> _action;
     std::shared_ptr<ActionInProgressComponent> _progress;
