@@ -148,12 +148,14 @@ void ChancePanel::showActions() {
                           }));
         });
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
-    if (!_offer->isReroll)
+    if (!_offer->isReroll) {
         addAction(0, "CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [=, this] {
             awaitResult();
             _presenter->purchaseDeepScan(_offer->battleKey, answered);
         });
-    else if (!_owned || !_owned->complete())
+        _content->label(Look::VALUE.left().broken(), {RIGHT + 146, 130, 130, 48},
+                        "CodeString.GameOfChance.DeepScanHint");
+    } else if (!_owned || !_owned->complete())
         _content->tooltip(*addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")),
                                      [=, this] {
                                          // first, so that the panel shows the present parts until the result comes
