@@ -102,7 +102,10 @@ TEST_CASE("base windows of a new player: texts fit in every language, and a doub
                     aboutBuilding("WeaponsDesignFacility1"),
                     [] { return about(buildingOf("CommandCenter")); },
                     [] { return about(buildingOf("Dock")); },
+                    aboutBuilding("StarbasePlatformA"),
+                    aboutBuilding("PointDefensePlatform1"),
                     aboutResearch("Tech_SentinelMount2"),
+                    aboutResearch("Tech_DroneBay1"),
                     [] {
                         return showView<RefitBuildingView>(
                             [](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
@@ -144,6 +147,10 @@ TEST_CASE("research: while one is under way, ordering the next offers to speed i
         CHECK(player.sees("STORE") == inTime);
         if (!inTime) break;
         player.press(SDLK_ESCAPE);
+        player.settle();
+    }
+}
+
 TEST_CASE("construction: a window says what would allow another building, and which hull takes a module") {
     Player player("en", 1, {1280, 800}, Career::NEW);
     for (auto [open, hint] : {std::pair{aboutBuilding("Pylon1"), "Upgrade COMMAND CENTER first"},
@@ -378,6 +385,17 @@ TEST_CASE("scrapping: a building brings a fifth of its price, and the question n
     CHECK(player.base().stock().credits == credits + unsigned(turret->prototype()->costs().credits / 5));
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
+}
+
+TEST_CASE("repair: its time leaves out buildings that are under repair already") {
+    Governor player;
+    auto depot = buildingOf("ResourceDepot"), turret = buildingOf("PointDefensePlatform");
+    for (const auto& building : {depot, turret}) building->setCurrentHealth(0.5);
+    auto presenter = player.context.presenter<IStarbasePresenter>();
+    const int whole = presenter->getRepairTime(true);
+    hearOfWork(1, RequestEnum::STARBASE_REPAIR_BASE, depot->id, 3'600'000);
+    CHECK(depot->currentRepairTime() > 0);
+    CHECK(presenter->getRepairTime(true) == whole - depot->currentRepairTime());
 }
 
 TEST_CASE("cancelling: work of an earlier session is stopped only after a question, too") {
