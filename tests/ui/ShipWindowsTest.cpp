@@ -171,6 +171,17 @@ TEST_CASE("shipyard: a ship has one shield, which can be exchanged only in its o
     CHECK(fits("EnergyShield1", own));
 }
 
+TEST_CASE("modules: some help only certain guns, or shields") {
+    Admiral player;
+    auto module = [&](const char* name) { return player.prototypes().getWeaponPrototype(name); };
+    const PrototypeVOPtr hull = player.prototypes().getShipPrototype("VUR_Corvette1");
+    for (auto [tech, idle, used] : {std::tuple{"ShieldExtender1", "PlastisteelArmor1", "EnergyShield1"},
+                                    {"ParticleLens1", "ParticleBlaster1", "PulseLaser1"}}) {
+        CHECK_FALSE(Requirements::helps(*module(tech), {hull, module(idle)}));
+        CHECK(Requirements::helps(*module(tech), {hull, module(used)}));
+    }
+}
+
 TEST_CASE("refit: the ship changes when it is done; after a refusal the window keeps the design") {
     for (int end : {State::TIMER_DONE, State::FAILED}) {
         CAPTURE(end);

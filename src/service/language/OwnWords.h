@@ -40,6 +40,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Waypoint.scan", "Old Beacon"},
 
     {"CodeString.Shipyard.LeavesFleet", "LEAVES HER FLEET FOR NOW"},
+    {"CodeString.Shipyard.NoEffect", "NO EFFECT HERE: [[String.Module]]"},
     {"CodeString.Docks.Status.Repairing", "REPAIRING"},
     {"CodeString.Docks.Status.Overpowered", "REACTOR TOO WEAK"},
     {"CodeString.Docks.DefendBaseHint", "Launch the fleet, then click on your base on the map to have it defended."},

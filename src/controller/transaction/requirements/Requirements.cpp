@@ -11,6 +11,7 @@
 #include "model/player/PlayerVO.h"
 #include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/prototype/RecordStats.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
@@ -66,6 +67,20 @@ bool Requirements::hasRight(const BaseVO& base, const IPrototype& item) {
 Hindrance Requirements::toBuild(const ShipVO& design) {
     if (!isArmed(design)) return Hindrance::UNARMED;
     return design.powerUsage() > design.power() ? Hindrance::OVERPOWERED : Hindrance::NONE;
+}
+
+bool Requirements::helps(const PrototypeVO& module, const std::vector<PrototypeVOPtr>& parts) {
+    static const int ALL_SHIELDING = RecordStats::number("shielding"),
+                     SHIELDING = RecordStats::number("forceShielding");
+    auto improves = [](const RecordStats::Mod& mod, const PrototypeVOPtr& part) {
+        const RecordStats& stats = RecordStats::of(*part);
+        return stats.own(mod.stat == ALL_SHIELDING ? SHIELDING : mod.stat) > 0 &&
+               (mod.conditionStat == 0 || mod.holds(stats.own(mod.conditionStat)));
+    };
+    const auto& mods = RecordStats::of(module).mods;
+    return mods.empty() || std::ranges::any_of(mods, [&](auto& mod) {
+               return std::ranges::any_of(parts, [&](auto& part) { return improves(mod, part); });
+           });
 }
 
 Hindrance Requirements::toLaunch(const FleetVO& fleet, int maxPower) {

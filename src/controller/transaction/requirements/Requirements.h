@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Context.h"
 #include "controller/transaction/requirements/RequirementVO.h"
-#include "model/prototype/IPrototype.h"
+#include "model/prototype/PrototypeVO.h"
 
 class AssetModel;
 class BaseVO;
@@ -40,6 +40,8 @@ public:
     // whether the base may have another building of this kind
     static bool hasRight(const BaseVO& base, const IPrototype& item);
     static Hindrance toBuild(const ShipVO& design);
+    // whether a module improves any of the `parts`, a ship's hull and modules: some only help certain guns, or shields
+    static bool helps(const PrototypeVO& module, const std::vector<PrototypeVOPtr>& parts);
     static Hindrance toLaunch(const FleetVO& fleet, int maxPower);
     static Hindrance toAttack(const PlayerVO& attacker, const PlayerVO& defender);
     static Hindrance toAttackBase(int fleetLevel, int baseRating);  // checked in addition to toAttack()

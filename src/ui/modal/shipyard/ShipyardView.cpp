@@ -26,6 +26,7 @@ namespace {
 
 constexpr const char* STANDING_BY = "CodeString.Shipyard.StandingBy";
 constexpr const char* LEAVES_FLEET = "CodeString.Shipyard.LeavesFleet";
+constexpr const char* NO_EFFECT = "CodeString.Shipyard.NoEffect";
 constexpr double LEFT = 24, RIGHT = 549, TOP = 58, ACTIONS = 547;
 constexpr Rectangle BOARD = {LEFT, TOP + 26, 515, 314};
 
@@ -57,6 +58,15 @@ bool isChanged(const ShipVO& ship) {
                auto installed = ship.modules().find(wish.first);
                return wish.second != (installed == ship.modules().end() ? nullptr : installed->second);
            });
+}
+
+// The first module that improves nothing aboard, such as a shield extender without a shield; null for none.
+PrototypeVOPtr idleModule(const ShipVO& ship) {
+    PrototypeList parts{ship.prototype()};
+    for (const auto& fitted : ship.fitted()) parts.push_back(fitted.module);
+    for (const auto& fitted : ship.fitted())
+        if (!Requirements::helps(*fitted.module, parts)) return fitted.module;
+    return nullptr;
 }
 
 }  // namespace
@@ -237,6 +247,7 @@ void ShipyardView::showSlots() {
 
 void ShipyardView::showStatus(const PurchaseVO& purchase) {
     const Hindrance hindrance = Requirements::toBuild(*_ship);
+    const PrototypeVOPtr idle = idleModule(*_ship);
     const struct {
         bool holds;
         const char* text;
@@ -246,15 +257,16 @@ void ShipyardView::showStatus(const PurchaseVO& purchase) {
                   {hindrance == Hindrance::OVERPOWERED, "CodeString.Shipyard.Overpowered", false},
                   {!purchase.canPurchase, "CodeString.Shipyard.CannotAfford", true},
                   {_refit && !isChanged(*_refit), "CodeString.Shipyard.NoChanges", false},
+                  {idle != nullptr, NO_EFFECT, true},
                   {leavesFleet(), LEAVES_FLEET, true},
                   {true, STANDING_BY, true}};
     auto& state = *std::ranges::find_if(states, [](auto& one) { return one.holds; });
     _action->refresh(state.possible);
     _status->setVisible(!_working);
     // unchanged; at first this is STANDING_BY, so that a new design without problems shows no status
-    if (state.text == _statusKey) return;
+    if (state.text == _statusKey && !idle) return;
     _statusKey = state.text;
-    _status->setKey(_statusKey);
+    _status->setKey(_statusKey, {{"[[String.Module]]", idle ? assetOf(*idle).visibleName : ""}});
     _status->setTextColor(_statusKey == STANDING_BY || _statusKey == LEAVES_FLEET ? Look::GREEN : Look::RED);
 }
 
