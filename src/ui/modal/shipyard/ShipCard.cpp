@@ -67,6 +67,12 @@ void ShipCard::setHealth(double part, const std::string& points) {
     label(Look::VALUE.overWorld(), box)->setPlain(points);
 }
 
+void ShipCard::addBonuses(const std::vector<std::string>& lines) {
+    std::string text;
+    for (const std::string& line : lines) text += (text.empty() ? "" : "<br/>") + line;
+    label(Look::VALUE.left().broken(), {TEXT + 156, 2, _image->extent().width - TEXT - 404, 40})->setMarkup(text);
+}
+
 void ShipCard::lock(const std::string& research) {
     image("IconBlueLockedBMD", {36, 31, 0, 0});
     if (!research.empty())

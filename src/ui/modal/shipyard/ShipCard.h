@@ -28,6 +28,7 @@ public:
     };
     ShipCard(double width, const IPrototype& ship, const std::string& ownName, const std::vector<Stat>& stats);
     void setHealth(double part, const std::string& points);  // `part` is 0 to 1; `points` is the text on the bar
+    void addBonuses(const std::vector<std::string>& lines);  // as markup
     // disables the card; `research` is the text key of the research that unlocks the hull, empty if unknown
     void lock(const std::string& research);
 };

@@ -43,6 +43,8 @@ std::shared_ptr<Widget> ShipSchematicView::card(const PrototypeVOPtr& hull) {
                                     {"CodeString.Shared.LoadSpeed", "[[Number.LoadSpeed]]", stat("loadSpeed")},
                                     {"CodeString.Shared.Cargo", "[[Number.Cargo]]", stat("cargo")}});
     card->setHealth(1, StringUtil::commaFormatNumber(std::floor(stat("health"))));
+    constexpr int NO_STATS = 0;  // a kind of tooltip without own stats: only the hull's bonuses remain
+    card->addBonuses(StringUtil::getStatLabels(NO_STATS, *hull));
     card->tooltip(*card, [=] { return StringUtil::getTooltip(hull->getUnsafeValue("type").integer(), *hull); });
     const std::string research = hull->getUnsafeValue("requiredResearch").text();
     if (!_presenter->isResearched(research)) {
