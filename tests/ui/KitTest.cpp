@@ -170,6 +170,12 @@ TEST_CASE("tooltip: it appears when the pointer rests, and disappears with the w
     player.pass(200);
     CHECK(player.sees("what it does"));
     CHECK(!player.sees("an old text"));
+    const Point button = *player.find("OK");
+    player.click(button);
+    CHECK(!player.sees("what it does"));
+    player.point({button.x + 20, button.y});
+    player.pass(600);
+    CHECK(player.sees("what it does"));
     view->destroy();
     CHECK(!player.sees("what it does"));
 }

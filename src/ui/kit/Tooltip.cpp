@@ -15,6 +15,8 @@ Tooltip::Tooltip(Interactive& target, std::function<std::string()> text)
     target.rollOver.add(on<&Tooltip::wait>(this));
     target.rollOut.add(on<&Tooltip::hide>(this));
     target.mouseDown.add(on<&Tooltip::hide>(this));
+    // appears again when the pointer moves on: a player who has clicked in vain looks for the reason
+    target.mouseUp.add(on<&Tooltip::wait>(this));
 }
 
 void Tooltip::wait() {
