@@ -167,6 +167,7 @@ private:
 
     struct Share {
         double credits, cargo;
+        double extra;  // additional salvage of captains with a bonus, which needs no room in the hold
     };
 
     // A party's share of the loot: of the wrecks' value, or of a lost base's stores; its buildings bring nothing.
@@ -181,44 +182,43 @@ private:
             carriers += _battle.healthOf(i) > 0;
         }
         const Resources source = _robbed ? _stores * ROBBED : _salvage[std::size_t(Fight::DEFENDERS - party.side)];
-        Share share{source.credits / sharers, source.goods() / carriers};
+        Share share{source.credits / sharers, _battle.healthOf(index) > 0 ? source.goods() / carriers : 0, 0};
         if (!_robbed) {
             share.credits = bonus(*party.captain, "bountyBonus", share.credits);
-            share.cargo = bonus(*party.captain, "salvageBonus", share.cargo);
+            share.extra = bonus(*party.captain, "salvageBonus", share.cargo) - share.cargo;
         }
-        if (_battle.healthOf(index) <= 0) share.cargo = 0;
         return share;
     }
 
     // Divides an amount of stolen goods in the proportions of the base's stores.
     Resources stolen(double amount) const { return amount > 0 ? _stores * (amount / _stores.goods()) : Resources(); }
 
-    static void addBooty(Account& captain, const std::string& fleet, Resources goods) {
-        goods.credits = 0;
+    static void addBooty(Account& captain, const std::string& fleet, const Resources& goods) {
         Booty& booty = *captain.booty.emplace_back(make<Booty>());
         booty.fleet = fleet;
         booty.goods = goods;
     }
 
-    // Credits are paid to the captain at once; goods need room in the fleet's hold.
+    // Credits and additional salvage are paid to the captain at once; all other goods need room in the fleet's hold.
     void loot(int index, Spoils& spoils) {
         const Battle::Party& party = partyAt(index);
         Account& captain = *party.captain;
-        const auto [credits, cargo] = shareOf(index);
+        const Share share = shareOf(index);
         auto fleet = byID(captain.property->fleets, party.body->id);
-        const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : cargo;
-        spoils.cargoFull |= cargo > room;
-        const double taken = std::min(cargo, room);
-        Resources loot = _robbed ? stolen(taken) : cargoOf(taken);
-        loot.credits = std::floor(credits);
+        const double room = fleet ? std::max(0.0, fleet->cargoCapacity - fleet->currentCargo) : share.cargo;
+        spoils.cargoFull |= share.cargo > room;
+        const double taken = std::min(share.cargo, room);
+        Resources cargo = _robbed ? stolen(taken) : cargoOf(taken), paid = cargoOf(share.extra);
+        cargo.credits = 0;
+        paid.credits = std::floor(share.credits);
         if (fleet) {
-            _rules.deposit(captain, Stock{{.credits = loot.credits}});
-            fleet->currentCargo += loot.goods();
-            if (_robbed) addBooty(captain, fleet->id, loot);
+            fleet->currentCargo += cargo.goods();
+            if (_robbed) addBooty(captain, fleet->id, cargo);
             captain.changed(fleet);
-        } else {
-            _rules.deposit(captain, Stock{loot});  // a base that has won stores its loot directly
         }
+        Resources loot = paid;
+        loot += cargo;
+        _rules.deposit(captain, Stock{fleet ? paid : loot});  // a base that has won stores its loot directly
         if (_robbed) rob(loot);
         spoils.loot += loot;
         captain.addScore("ResourcesSalvaged", loot.goods());
