@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/Clock.h"
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -34,6 +35,7 @@ void equip(ShipData& ship, const Account& captain, const Rules& rules) {
     auto hull = rules.tables.getShipPrototype(ship.prototype);
     double power = hull->getValue("power").number();
     std::size_t turn = 0;
+    PrototypeList parts{hull};     // the hull and the chosen modules
     std::set<std::string> fitted;  // chosen modules, and unique categories: a ship carries one module of each
     for (const Value& slot : hull->getValue("slots").list()) {
         const std::string& type = rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text();
@@ -45,8 +47,10 @@ void equip(ShipData& ship, const Account& captain, const Rules& rules) {
             const std::string& kind = module.getUnsafeValue("uniqueCategory").text();
             bool used = fitted.contains(module.name()) || fitted.contains(kind);
             bool simple = module.name().ends_with("1") || module.name().ends_with("2");
-            if (!simple || used || draws > power || !rules.met(captain, module)) continue;
+            if (!simple || used || draws > power || !rules.met(captain, module) || !Requirements::helps(module, parts))
+                continue;
             chosen = module.name();
+            parts.push_back(modules[(i + turn) % modules.size()]);
             power -= draws;
             fitted.insert(chosen);
             if (!kind.empty()) fitted.insert(kind);
@@ -125,10 +129,6 @@ void Founding::addBase(Account& captain, const std::string& table) const {
     _rules.rate(captain);
 }
 
-std::shared_ptr<ShipData> Founding::makeShip(Account& captain, const std::string& hull) const {
-    auto ship = make<ShipData>();
-    ship->id = captain.newID("ship");
-    ship->prototype = hull;
 // Adds the resources, palladium and experience of the table's only record.
 void Founding::addStock(Account& captain, const std::string& table) const {
     const Value& row = _rules.texts.records(table).front();
@@ -142,6 +142,10 @@ void Founding::addStock(Account& captain, const std::string& table) const {
     captain.player().xp = row["experience"].integer();
 }
 
+std::shared_ptr<ShipData> Founding::makeShip(Account& captain, const std::string& hull) const {
+    auto ship = make<ShipData>();
+    ship->id = captain.newID("ship");
+    ship->prototype = hull;
     ship->ownerID = captain.key();
     ship->currentHealth = 1;
     ship->buildState = BuildState::DONE;
