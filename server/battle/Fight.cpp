@@ -408,7 +408,8 @@ bool Fight::hits(const Unit& by, const Gun& gun, const Unit& target) {
     if (target.maxSpeed > 0)
         evasion *= 0.5 + 0.5 * std::min(1.0, distance(target.velocity(), Point()) / target.maxSpeed);
     const double missed = std::max(0.0, evasion - gun.tracking) + std::max(0.0, target.masking - gun.targeting);
-    const double hit = std::clamp(1 - missed + target.profile + gun.resolution, LEAST, 1.0);
+    // A large profile only undoes a part of the misses, so that evasion and masking help ships of every size.
+    const double hit = std::max(LEAST, 1 - missed * std::max(0.0, 1 - target.profile - gun.resolution));
     return chance() < hit * (1 - STEP * by.debuffs[ENERGY].stacks);
 }
 
