@@ -25,9 +25,9 @@ std::string Scans::draw(const Account& captain, int level, const std::string& ex
                                                         {LEVELS_A_RARITY, "Rare"},
                                                         {2 * LEVELS_A_RARITY, "Epic"},
                                                         {3 * LEVELS_A_RARITY, "Legendary"},
-                                                        {40, "Advanced1"},
-                                                        {42, "Advanced2"},
-                                                        {44, "Advanced3"}};
+                                                        {42, "Advanced1"},
+                                                        {46, "Advanced2"},
+                                                        {50, "Advanced3"}};
     std::string rarity;
     for (auto [least, carried] : RARITIES)
         if (level >= least) rarity = carried;
