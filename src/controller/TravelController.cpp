@@ -5,6 +5,7 @@
 
 #include "Application.h"
 #include "event/BattleEvent.h"
+#include "event/MissionEvent.h"
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
@@ -78,6 +79,11 @@ std::string TravelController::moveToMissionTarget() {
     constexpr const char* LAUNCH_FIRST = "CodeString.Toast.LaunchFleetForMission";
     auto mission = _missionModel->currentMission();
     if (!mission) return "";
+    const std::string_view talk = mission->waitingDialogue();
+    if (!talk.empty()) {  // the target isn't there yet, or gone
+        _events->dispatch(MissionEvent(talk));
+        return "";
+    }
     if (!mission->leadsIntoSpace()) {
         if (application->STATE != StateEvent::GAME_STARBASE)
             _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));

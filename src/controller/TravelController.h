@@ -21,7 +21,9 @@ public:
     void gotoCoords(int x, int y, const std::string& sector);
     void gotoFleet(const FleetVO& fleet);  // joins the fleet's battle if there is one
     void showFleet(const FleetVO& fleet, bool jump = true);
-    std::string moveToMissionTarget();  // returns a text key if the player must launch a fleet first, otherwise ""
+    // Shows the mission's greeting or thanks instead if the player hasn't heard them yet. Returns a text key if he must
+    // launch a fleet first, otherwise "".
+    std::string moveToMissionTarget();
     std::optional<Point> awaitedPlace() const;  // missionPlace(), if the sector was entered to show it
 
 private:

@@ -12,6 +12,7 @@
 #include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "event/MissionEvent.h"
 #include "event/RequestLoadEvent.h"
 #include "event/SectorEvent.h"
 #include "event/StateEvent.h"
@@ -592,6 +593,43 @@ TEST_CASE("go to mission: leads to the chosen fleet in the mission's sector, whi
     patrol.context.events.add<SectorEvent>(SectorEvent::CHANGE_SECTOR, on<&Ear::hear>(ear.get()));
     CHECK(patrol.context.get<TravelController>().moveToMissionTarget().empty());
     CHECK(ear->fleet == there.id);
+}
+
+TEST_CASE("mission targets: before the greeting, orders to fly there and GO TO MISSION show the greeting") {
+    struct Ear : Object {
+        void hear() { ++greetings; }
+        int greetings = 0;
+    };
+    Patrol patrol;
+    auto aim = make<SectorObjectiveData>();
+    aim->missionKey = "aim";
+    aim->asset = "StarbaseSectorVUR";
+    aim->type = TypeEnum::WAYPOINT_TYPE_ESCORT;
+    aim->locationX = aim->locationY = 2300;
+    patrol.own.objectives.push_back(aim);
+    patrol.arrive();
+    Proxy proxy;
+    proxy.connect(patrol.context);
+    auto ear = make<Ear>();
+    patrol.context.events.add<MissionEvent>(MissionEvent::MISSION_GREETING, on<&Ear::hear>(ear.get()));
+    auto presenter = patrol.context.presenter<ISectorPresenter>();
+    presenter->highfive();
+    MissionData mission;
+    mission.id = "mission";
+    mission.missionPrototype = "VUR_Ch1_M2";
+    mission.sector = "sector";
+    for (const bool accepted : {false, true}) {
+        CAPTURE(accepted);
+        mission.accepted = accepted;
+        patrol.context.get<MissionModel>().importMissionData(mission);
+        ear->greetings = 0;
+        presenter->travelToWaypoint(*patrol.game().getEntity(patrol.own.entities[0]->id),
+                                    *patrol.game().getEntity("aim"));
+        CHECK(proxy.quiet() == !accepted);
+        CHECK(patrol.context.get<TravelController>().moveToMissionTarget().empty());
+        CHECK(ear->greetings == (accepted ? 0 : 2));
+    }
+    presenter->shun();
 }
 
 TEST_CASE("launch: no other fleet is selected before the launched one appears or a timeout passes") {

@@ -1,6 +1,7 @@
 #include "model/mission/MissionVO.h"
 
 #include "base/Numbers.h"
+#include "event/MissionEvent.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 
 void MissionVO::importData(const MissionData& data, PrototypeVOPtr prototype) {
@@ -25,6 +26,12 @@ void MissionVO::setPrototype(PrototypeVOPtr prototype) {
     _chapter = numberAfter(second, 2);
     _mission = numberAfter(third, 1);
     if (_mission < 0) _mission = 1;
+}
+
+std::string_view MissionVO::waitingDialogue() const {
+    if (rewardAccepted) return "";
+    if (!accepted) return MissionEvent::MISSION_GREETING;
+    return complete() ? MissionEvent::MISSION_VICTORY : "";
 }
 
 Resources MissionVO::reward() const {

@@ -18,6 +18,9 @@ public:
     int mission() const { return _mission; }
     bool isFTE() const { return name().starts_with("FTE_"); }  // whether it belongs to the tutorial
     bool complete() const { return progress >= progressRequired(); }
+    // The dialogue that waits for the player, as a type of MissionEvent: the mission's greeting, or the thanks after
+    // it. Empty if there is none.
+    std::string_view waitingDialogue() const;
 
     const std::string& category() const { return getUnsafeValue("category").text(); }  // MissionEnum
     const std::string& objectives() const { return getUnsafeValue("objectives").text(); }

@@ -133,7 +133,7 @@ void SectorPresenter::travelViaTransgate(const std::string& sector, const Entity
 }
 
 void SectorPresenter::travelToWaypoint(const Entity& fleet, const Entity& waypoint) {
-    order(OrderEnum::WAYPOINT_TRAVEL, fleet, &waypoint);
+    if (!greetsFirst(waypoint)) order(OrderEnum::WAYPOINT_TRAVEL, fleet, &waypoint);
 }
 
 void SectorPresenter::relocateToTransgate(const std::string& sector, const std::string& transgate) {

@@ -29,14 +29,6 @@ constexpr Look CAPTION = Look::DEFAULT.of(20).in(0xD1E5F7).overWorld(),
                COUNTDOWN = Look::DEFAULT.of(13).in(0xD1E5F7).overWorld();
 constexpr double FIRST = 130, SECOND = 214.6, THIRD = 301.6;  // y of the three frames below the offer
 
-// Returns the dialogue that waits for the player, as a type of MissionEvent: the mission's greeting, or the thanks
-// after it. Empty if there is none.
-std::string_view waitingDialogue(const MissionVO* mission) {
-    if (!mission || mission->rewardAccepted) return "";
-    if (!mission->accepted) return MissionEvent::MISSION_GREETING;
-    return mission->complete() ? MissionEvent::MISSION_VICTORY : "";
-}
-
 }  // namespace
 
 void BridgeView::inject(Context& context) {
@@ -142,7 +134,7 @@ void BridgeView::showOffer() {
 // Updates the badges and the picture of the current mission. Missions of the tutorial have no picture.
 void BridgeView::showMission() {
     auto mission = _missionPresenter->currentMission();
-    const std::string_view talk = waitingDialogue(mission.get());
+    const std::string_view talk = mission ? mission->waitingDialogue() : "";
     _greetingMark->setVisible(talk == MissionEvent::MISSION_GREETING);
     _victoryMark->setVisible(talk == MissionEvent::MISSION_VICTORY);
     if (!mission || mission->isFTE()) return;
@@ -178,7 +170,8 @@ void BridgeView::layOut() {
 }
 
 void BridgeView::openMission() {
-    const std::string_view talk = waitingDialogue(_missionPresenter->currentMission().get());
+    auto mission = _missionPresenter->currentMission();
+    const std::string_view talk = mission ? mission->waitingDialogue() : "";
     if (talk.empty()) return void(showView<CaptainsLogView>());
     MissionEvent event(talk);
     _missionPresenter->dispatch(event);
