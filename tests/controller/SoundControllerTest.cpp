@@ -105,6 +105,20 @@ TEST_CASE("music: only the piece that was requested last plays") {
     CHECK(fixture->plays(FIGHT) == 0);
 }
 
+TEST_CASE("music: if the sound device appears later, music begins with the next effect, unless it was stopped") {
+    for (const bool stopped : {false, true}) {
+        CAPTURE(stopped);
+        auto fixture = make<SoundFixture>();
+        FakeSound::hasDevice = false;
+        fixture->play(CALM);
+        if (stopped) fixture->controller().pauseSound(CALM);
+        FakeSound::hasDevice = true;
+        CHECK(fixture->plays(CALM) == 0);
+        for (const auto& effect : {SHOT, HELLO}) fixture->play(effect);
+        CHECK(fixture->plays(CALM) == (stopped ? 0 : 1));
+    }
+}
+
 TEST_CASE("sound: the volume depends on the caller, the player's settings and whether a voice speaks") {
     auto fixture = make<SoundFixture>();
     auto& controller = fixture->controller();

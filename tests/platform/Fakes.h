@@ -97,9 +97,11 @@ struct FakeChannel : SoundChannel {
 };
 
 struct FakeSound : Sound {
+    static inline bool hasDevice = true;
     std::vector<std::shared_ptr<FakeChannel>> played;
 
     std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
+        if (!hasDevice) return nullptr;
         auto channel = make<FakeChannel>();
         channel->start = channel->at = start;
         channel->loops = loops;

@@ -22,6 +22,7 @@ SoundItem::SoundItem(SoundController& controller, const std::string& url)
 
 void SoundItem::pause() {
     Tween::stop(*this);
+    waitsForDevice = false;
     if (!channel) return;
     position = channel->position();
     channel->stop();
@@ -102,7 +103,11 @@ void SoundController::play(SoundItem& item) {
     item.channel = item.sound->play(item.position, item.loops, level(item));
     if (item.channel) item.channel->onComplete.add(on<&SoundItem::onComplete>(&item));
     item.resumeFade();
+    item.waitsForDevice = !item.channel && item.type == AudioEnum::TYPE_MUSIC;
     if (item.type == AudioEnum::TYPE_VOICEOVER) updateLevels();
+    // The sound device has appeared since the music began.
+    const auto music = item.channel ? getSoundItem(_currentMusic) : nullptr;
+    if (music && music->waitsForDevice) play(*music);
 }
 
 void SoundController::load(SoundItem& item) {

@@ -20,6 +20,7 @@ struct SoundItem : Object {
     int loops = 0;
     bool loading = false;
     bool pausedByAll = false;
+    bool waitsForDevice = false;            // music that couldn't be played
     std::shared_ptr<Sound> sound;           // null until it is loaded
     std::shared_ptr<SoundChannel> channel;  // null unless the sound is playing
 
