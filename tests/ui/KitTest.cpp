@@ -301,6 +301,7 @@ TEST_CASE("drawer: it follows the pointer in all four directions, or opens by a 
         CHECK(pull(-LENGTH) == CLOSED - LENGTH);
         drawer->canDragExpand = [] { return false; };
         CHECK(pull(8) == LENGTH - CLOSED);
+        CHECK(pull(8) == 0);       // a further click doesn't close it
         CHECK(pull(LENGTH) == 0);  // no click, as the button is released elsewhere
     }
 }

@@ -92,6 +92,6 @@ void DrawerComponent::drag(MouseEvent& event) {
 void DrawerComponent::drop(MouseEvent& event) {
     stage().mouseMove.remove(on<&DrawerComponent::drag>(this));
     stage().mouseUp.remove(on<&DrawerComponent::drop>(this));
-    const bool clicked = canDragExpand() || (event.target && _tab->contains(*event.target));
-    if (!_dragged && clicked) slide(expanded() ? CLOSED : _most);
+    const bool free = canDragExpand(), clicked = free || (event.target && _tab->contains(*event.target));
+    if (!_dragged && clicked) slide(free && expanded() ? CLOSED : _most);
 }

@@ -14,7 +14,7 @@ public:
     void open() { slide(_most); }
     void close() { slide(CLOSED); }
     bool expanded() const { return _length > CLOSED; }
-    // whether the tab can be dragged; clicks on it always work
+    // Whether the tab can be dragged, and a click on it can also close the drawer. A click always opens it.
     std::function<bool()> canDragExpand = [] { return true; };
 
 private:
