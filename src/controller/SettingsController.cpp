@@ -95,6 +95,8 @@ void SettingsController::apply(const Value& settings, bool known) {
     if (bool(settings["isMusicMuted"]) != _soundController->isMusicMuted()) _soundController->toggleMusicMute();
     _soundController->setSFXVolume(volume("sfxVolume"));
     _soundController->setMusicVolume(volume("musicVolume"));
+    const Value& channel = settings["defaultChatChannel"];
+    if (channel.is(Value::NUMBER)) _chatModel->lastChannel = channel.integer();
     for (const auto& fleet : _fleetModel->fleets())
         for (const auto& [key, slots] : settings["fleetGroups"][fleet->id].map()) {
             std::string digits = slots.text();

@@ -234,6 +234,8 @@ TEST_CASE_FIXTURE(ChatFixture,
     CHECK(model().defaultChannel()->channelID == Channel::GLOBAL);
     currentUser().setAlliance("");
     CHECK(!model().activeChannels().contains(Channel::ALLIANCE));
+    CHECK(model().defaultChannel()->channelID == Channel::GLOBAL);
+    receive(ChatResponseCodeEnum::ROOM_LEFT, Channel::GLOBAL);
     CHECK(model().defaultChannel()->channelID == Channel::SECTOR);
     receive(ChatResponseCodeEnum::ROOM_LEFT, Channel::SECTOR);
     CHECK(!model().defaultChannel());

@@ -3,6 +3,7 @@
 #include "controller/SettingsController.h"
 #include "controller/StarbaseBaselineController.h"
 #include "controller/sound/SoundController.h"
+#include "model/chat/ChatModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "platform/Program.h"
@@ -41,12 +42,13 @@ TEST_CASE_FIXTURE(SettingsFixture,
     settings().setMusicVolume(0.9);
     pass(2000);
     CHECK(proxy.quiet());  // the server's settings haven't arrived yet, and would be replaced
-    tell(R"({"sfxVolume": 0.25, "isMusicMuted": true, "agentGreetingsViewed": 4,
+    tell(R"({"sfxVolume": 0.25, "isMusicMuted": true, "agentGreetingsViewed": 4, "defaultChatChannel": 3,
              "fleetGroups": {"7.base1.fleet0": {"49": "0,2"}, "gone": {"49": "1"}}})");
     CHECK(sounds().sfxVolume() == 0.25);
     CHECK(sounds().musicVolume() == 0.5);
     CHECK(sounds().isMusicMuted());
     CHECK(settings().hasAgentGreetingBeenViewed(2));
+    CHECK(context.get<ChatModel>().lastChannel == 3);
     pass(2000);
     CHECK(proxy.quiet());
 

@@ -391,6 +391,23 @@ TEST_CASE("chat: a draft keeps its channel when an unavailable one is clicked") 
     }
 }
 
+TEST_CASE("chat: it opens with the channel of the last session, unless that is closed") {
+    using Channel = ChatChannelEnum;
+    for (const auto& [last, opened] : {std::pair{-1, Channel::GLOBAL},
+                                       {Channel::FACTION, Channel::FACTION},
+                                       {Channel::ALLIANCE, Channel::ALLIANCE},
+                                       {Channel::MEMBERS, Channel::GLOBAL}}) {
+        CAPTURE(last);
+        Commander player;
+        auto& chat = player.context.get<ChatModel>();
+        currentUser().alliance = "alliance.lantern";
+        for (int room : {Channel::GLOBAL, Channel::FACTION, Channel::ALLIANCE}) chat.activateChannel(room);
+        chat.lastChannel = last;
+        player.open<ChatView>();
+        CHECK(chat.defaultChannel()->channelID == opened);
+    }
+}
+
 TEST_CASE("chat: if a tab's channel is closed, a line goes to the last one or the sector's, an alliance line to none") {
     using Channel = ChatChannelEnum;
     constexpr int NOBODY = -1;

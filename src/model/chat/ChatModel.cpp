@@ -143,13 +143,13 @@ void ChatModel::activateChannel(int id) {
     activeChannelUpdated.dispatch(_activeChannels);
 }
 
-// Closes a channel. The player then writes to the sector channel if that is open, even if the closed channel wasn't his
-// current one.
+// Closes a channel. If the player has written to it, he now writes to the sector channel, if that is open.
 void ChatModel::deactivateChannel(int id) {
     if (!_activeChannels.erase(id)) return;
-    if (_defaultChannel == getChannelFromId(id)) _defaultChannel = nullptr;
-    auto sector = _activeChannels.find(ChatChannelEnum::SECTOR);
-    if (sector != _activeChannels.end()) _defaultChannel = sector->second;
+    if (_defaultChannel == getChannelFromId(id)) {
+        auto sector = _activeChannels.find(ChatChannelEnum::SECTOR);
+        _defaultChannel = sector == _activeChannels.end() ? nullptr : sector->second;
+    }
     activeChannelUpdated.dispatch(_activeChannels);
 }
 

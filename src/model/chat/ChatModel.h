@@ -29,6 +29,7 @@ public:
     const ChatChannelVO* defaultChannel() const { return _defaultChannel; }
     void setDefaultChannel(const ChatChannelVO* channel);
     Signal<const ChatChannelVO&> onDefaultChannelUpdated;
+    int lastChannel = -1;  // the default channel of the player's last session, by its id; -1 for none
     void overrideDefaultChannelByChannelID(int id);
     Signal<unsigned> onDefaultChannelOverriden;  // index among the active channels
 

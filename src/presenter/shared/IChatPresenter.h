@@ -19,6 +19,7 @@ public:
     virtual const Channels& getActiveChannels() const = 0;
     virtual void addOnActiveChannelUpdatedListener(const Listener<const Channels&>& listener) = 0;
     virtual const ChatChannelVO* defaultChannel() const = 0;
+    virtual int lastChannel() const = 0;  // default channel of the player's last session, by its id; -1 for none
     virtual void setDefaultChannel(const ChatChannelVO* channel) = 0;
 
     virtual bool isBlocked(const std::string& playerKey) const = 0;

@@ -81,7 +81,7 @@ void ChatView::init() {
     _presenter->addOnActiveChannelUpdatedListener(on<&ChatView::onChannels>(this));
     _presenter->addMotDUpdatedListener(on<&ChatView::restartTicker>(this));
     setSize(HALF);
-    select(GLOBAL);
+    select(firstTab());
     restartTicker();
     pin([](double, double height, double scale) { return Point{0, height - HEIGHTS[HALF] * scale}; });
 }
@@ -129,6 +129,16 @@ void ChatView::layOut(double height) {
     _inputRow->setVisible(log > 0);
     _background->setY(top + HEAD + 3);
     if (log > 0) _background->setGridSize(WIDTH - 10, log);
+}
+
+// The tab of the channel to which the player wrote in his last session. Tabs of the alliance need an open channel.
+int ChatView::firstTab() const {
+    const auto& panels = _presenter->chatPanels();
+    const int last = _presenter->lastChannel();
+    for (int tab = GLOBAL; tab <= MEMBERS; ++tab)
+        if (panels[std::size_t(tab)].defaultSendChannel()->channelID == last)
+            return tab < ALLIANCE || _presenter->getActiveChannels().contains(last) ? tab : GLOBAL;
+    return GLOBAL;
 }
 
 // Two tabs need an alliance, and the last one a rank in it. Without them, another tab opens instead; but if the player

@@ -18,6 +18,7 @@ private:
 
     void setSize(Size size);
     void layOut(double height);
+    int firstTab() const;
     void select(int tab);
     void onChat(unsigned panel);
     void showNews();
