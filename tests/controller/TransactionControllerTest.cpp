@@ -2,6 +2,7 @@
 
 #include "base/Fields.h"
 #include "controller/ServerController.h"
+#include "controller/transaction/OrderKind.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
@@ -44,6 +45,7 @@ struct TransactionFixture : Captain {
         void onToast(ToastEvent& toast) { recorded += toast.strings.at(1) + " " + toast.strings.at(3) + " credits;"; }
     };
     std::shared_ptr<Recorder> recorder = make<Recorder>();
+    std::string serverKey = "key";
 
     TransactionFixture() {
         building("Dock1");
@@ -73,7 +75,7 @@ struct TransactionFixture : Captain {
         response.data->state = state;
         response.data->id = id;
         response.data->reason = reason;
-        response.data->serverKey = "key";
+        response.data->serverKey = serverKey;
         response.data->timeMS = 1000;
         transactions().handleResponse(response);
     }
@@ -268,6 +270,73 @@ TEST_CASE_FIXTURE(TransactionFixture, "new session: unanswered orders of the las
     CHECK(fleets().builtShipCount() == 1);
     CHECK(base().buffs().empty());
     CHECK(base().buildings().size() == 1);
+}
+
+TEST_CASE_FIXTURE(TransactionFixture, "new session: work that the server names before the baseline goes on") {
+    constexpr int UPGRADE = RequestEnum::STARBASE_UPGRADE_BUILDING,
+                  RUNNING = StarbaseTransactionStateEnum::TIMER_RUNNING;
+    const std::string named = "7.base1.building0", forgotten = "7.base1.building1";
+    for (const auto& [token, id] : {std::pair{0, named}, {1, forgotten}}) {
+        begin(id, TransactionEvent::STARBASE_BUILDING_UPGRADE);
+        answer(token, UPGRADE, RUNNING, id);
+    }
+    transactions().endSession();
+    answer(0, UPGRADE, RUNNING, named);
+    answer(-1, RequestEnum::STARBASE_REPAIR_FLEET, RUNNING, "7.base1.fleet0");
+    transactions().beginSession();
+    CHECK(transactions().getStarbaseBuildingTransaction("", named));
+    CHECK_FALSE(transactions().getStarbaseBuildingTransaction("", forgotten));
+    CHECK(transactions().getDockTransaction());
+}
+
+TEST_CASE_FIXTURE(Captain, "first login: the server may name work of any kind before the player's property") {
+    auto& transactions = context.get<TransactionController>();
+    transactions.endSession();
+    int token = 0;
+    for (int request = 0; request < 60; ++request) {
+        if (!OrderKind::ofRequest(request)) continue;
+        CAPTURE(request);
+        StarbaseTransactionResponse response;
+        response.data->token = --token;
+        response.data->messageID = request;
+        response.data->state = StarbaseTransactionStateEnum::TIMER_RUNNING;
+        response.data->id = "7.base1.thing" + std::to_string(request);
+        response.data->timeMS = response.data->serverTimeRemainingMS = 60'000;
+        transactions.handleResponse(response);
+    }
+    apply();
+    CHECK(int(transactions.transactions().size()) == -token);
+}
+
+TEST_CASE_FIXTURE(TransactionFixture, "restart of the base's server: only unanswered orders are undone") {
+    const std::string running = "7.base1.building0", unanswered = "7.base1.building1";
+    begin(running, TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, running);
+    begin(unanswered, TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    begin("7.base1.fleet0", TransactionEvent::STARBASE_UPDATE_FLEET, false);
+    transactions().beginSession();  // a repeated baseline: the answers will still come
+    CHECK(transactions().getStarbaseBuildingTransaction("", unanswered));
+    transactions().loseAnswers();
+    transactions().beginSession();
+    CHECK_FALSE(transactions().getStarbaseBuildingTransaction("", unanswered));
+    CHECK_FALSE(context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_UPDATE_FLEET, "7.base1.fleet0"));
+    CHECK(transactions().getStarbaseBuildingTransaction("", running));
+}
+
+TEST_CASE_FIXTURE(TransactionFixture, "ended work: late and repeated answers are ignored") {
+    using State = StarbaseTransactionStateEnum;
+    const std::string dock = "7.base1.building0";
+    for (const int end : {State::TIMER_DONE, State::CANCELLED}) {
+        begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);
+        const int token = context.get<TransactionModel>().last()->token;
+        auto tell = [&](int state) { answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, state, dock); };
+        tell(State::TIMER_RUNNING);
+        tell(end);
+        recorded();
+        for (const int late : {State::TIMER_RUNNING, end}) tell(late);
+        CHECK(recorded().empty());
+        CHECK(transactions().transactions().empty());
+    }
 }
 
 TEST_CASE_FIXTURE(TransactionFixture,
@@ -491,6 +560,7 @@ TEST_CASE_FIXTURE(TransactionFixture,
         {State::CANCELLED, true}, {State::CANCELLED, false}, {State::TIMER_DONE, true}, {State::TIMER_DONE, false}};
     for (const auto& [end, changes] : CASES) {
         CAPTURE(end);
+        serverKey += "'";  // each refit is a work of its own
         fleets().removeShipFromFleet(record.id);
         work(State::TIMER_RUNNING);
         CHECK_FALSE(fleets().getShip(record.id)->built);

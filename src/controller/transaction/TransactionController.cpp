@@ -61,16 +61,38 @@ void TransactionController::addTransaction(ITransactionRequest& request, Order o
 
 void TransactionController::handleResponse(ITransactionResponse& response) {
     theLog.debug("Response Transaction Token: {}", response.token());
+    const std::string serverKey = response.data->serverKey;
+    const std::tuple work{response.token(), serverKey, response.data->id};
+    if (_ended.contains(work)) return;  // a late or repeated answer
     const OrderKind* kind = OrderKind::ofRequest(response.data->messageID);
     auto order = _transactionModel->handleResponse(response, kind ? kind->type : "");
+    const int state = response.data->state;
     handleAnswer(order, response.data);
+    const bool ends =
+        state == StarbaseTransactionStateEnum::TIMER_DONE || state == StarbaseTransactionStateEnum::CANCELLED;
+    if (ends && !serverKey.empty()) _ended.insert(work);
 }
 
-// Takes back all orders that are still open, the latest first: each was based on the results of those before it.
+void TransactionController::endSession() {
+    _inSession = false;
+    _ended.clear();
+    for (const auto& [token, transaction] : transactions()) transaction->setPendingState();
+}
+
+void TransactionController::loseAnswers() {
+    _answersLost = true;
+    _ended.clear();
+}
+
+// Takes back the orders that aren't answered, the latest first: each was based on the results of those before it.
 void TransactionController::beginSession() {
-    if (std::exchange(_inSession, true)) return;
-    while (auto order = _transactionModel->last()) {
+    const bool lost = std::exchange(_answersLost, false);
+    if (std::exchange(_inSession, true) && !lost) return;
+    for (auto order = _transactionModel->last(); order; order = _transactionModel->last(order->token)) {
         auto state = _transactionModel->getTransactionByToken(order->token);
+        if (state && (state->state == StarbaseTransactionStateEnum::SAVED ||
+                      state->state == StarbaseTransactionStateEnum::TIMER_RUNNING))
+            continue;
         if (!state) {  // untracked orders have no transaction
             state = make<TransactionVO>();
             state->init(order->id, order->type, order->token);

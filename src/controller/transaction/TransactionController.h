@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "model/fleet/FleetVO.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/transaction/Order.h"
@@ -32,9 +34,12 @@ public:
     void addTransaction(ITransactionRequest& request, Order order, bool tracked = true);
     void handleResponse(ITransactionResponse& response);
     // From the login until the server has sent the player's property, the models are outdated, so orders aren't sent.
-    // beginSession() then takes back all open orders; the server sends the work that is under way again.
-    void endSession() { _inSession = false; }
+    // beginSession() then takes back all open orders, except those that the server has named since the login. It names
+    // all work that is under way.
+    void endSession();
     void beginSession();
+    // The base's server is lost, with all orders that it hasn't answered: the next beginSession() takes them back.
+    void loseAnswers();
 
     void transactionCancel(const TransactionVO& transaction);
     // Asks the player before cancelling, except for refits of buildings.
@@ -137,4 +142,7 @@ private:
     StarbaseModel* _starbaseModel = nullptr;
     TransactionModel* _transactionModel = nullptr;
     bool _inSession = true;
+    bool _answersLost = false;
+    // works that have ended in this session: token, server key, and id of the building, ship or the like
+    std::set<std::tuple<int, std::string, std::string>> _ended;
 };

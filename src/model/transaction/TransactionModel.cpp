@@ -95,8 +95,9 @@ std::shared_ptr<Order> TransactionModel::next(const Order& order) const {
     return nullptr;
 }
 
-std::shared_ptr<Order> TransactionModel::last() const {
-    return _orders.empty() ? nullptr : _orders.rbegin()->second;
+std::shared_ptr<Order> TransactionModel::last(std::optional<int> before) const {
+    const auto later = before ? _orders.lower_bound(*before) : _orders.end();
+    return later == _orders.begin() ? nullptr : std::prev(later)->second;
 }
 
 TransactionPtr TransactionModel::getTransactionByToken(int token) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "event/signal/TransactionSignal.h"
 #include "model/Model.h"
@@ -41,7 +42,8 @@ public:
     bool awaits(const IPrototype& bought) const;  // whether the purchase hasn't been answered yet
     // a later order of the same type for the same thing; null if there is none
     std::shared_ptr<Order> next(const Order& order) const;
-    std::shared_ptr<Order> last() const;  // the latest order
+    // the latest order, or the latest one before that token; null if there is none
+    std::shared_ptr<Order> last(std::optional<int> before = {}) const;
 
     // `kind` is a TransactionSignal constant.
     void addListener(int kind, const Listener<TransactionVO*>& listener) { _signal.add(kind, listener); }
