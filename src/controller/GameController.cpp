@@ -57,6 +57,7 @@ void GameController::init() {
     _serverController->receive<StarbaseBattleAlertResponse>(on<&GameController::starbaseBattleAlert>(this));
     _serverController->receive<StarbaseInstancedMissionAlertResponse>(
         on<&GameController::starbaseInstancedMissionAlert>(this));
+    _transactionController->addListener(TransactionSignal::DATA_IMPORTED, on<&GameController::handleEarlyAlerts>(this));
     _events->add<BattleEvent>(BattleEvent::BATTLE_ENDED, on<&GameController::progressFTE>(this));
     _tickProvider->addFrameListener(on<&GameController::onTick>(this));
 }
@@ -173,6 +174,7 @@ void GameController::handleProxySectorDisconnected() {
 }
 
 void GameController::handleProxyStarbaseDisconnected() {
+    _transactionController->loseAnswers();
     if (inFTE)
         showDisconnect("3026 Starbase Error");
     else if (application->STATE == StateEvent::GAME_STARBASE && !TransitionView::leaves())
@@ -181,6 +183,8 @@ void GameController::handleProxyStarbaseDisconnected() {
 
 void GameController::turnBack() {
     if (_serverController->cutOff()) return;  // DisconnectedView tells the player to restart
+    // The login hasn't been answered, so there is no place to return to: ReconnectView offers another login.
+    if (application->STATE.empty()) return _events->dispatch(StateEvent(StateEvent::SHUTDOWN_START));
     if (application->STATE == StateEvent::GAME_BATTLE_INIT) return handleProxyBattleDisconnected();
     if (application->STATE == StateEvent::GAME_SECTOR_INIT) return handleProxySectorDisconnected();
     if (TransitionView::stay()) warn("CodeString.Refusal.other");
@@ -219,7 +223,17 @@ void GameController::alert(const char* type, const std::string& baseID, const st
     _events->dispatch(event);
 }
 
+// Without the player's base, no battle could be stored, and the game couldn't begin.
+void GameController::handleEarlyAlerts() {
+    if (_earlyAlerts.empty() || !_starbaseModel->homeBase()) return;
+    Loop::later(whileAlive(this, [this] {
+        for (const auto& handle : std::exchange(_earlyAlerts, {})) handle();
+    }));
+}
+
 void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
+    if (!_starbaseModel->homeBase())
+        return _earlyAlerts.push_back([this, early = shared(message)] { starbaseBattleAlert(*early); });
     bool mayAlert = this->mayAlert();
     bool alarm = false, over = false;
     std::shared_ptr<FleetVO> attacked;
@@ -259,6 +273,8 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
 }
 
 void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message) {
+    if (!_starbaseModel->homeBase())
+        return _earlyAlerts.push_back([this, early = shared(message)] { starbaseInstancedMissionAlert(*early); });
     const std::string& battle = message.instancedMissionBattle;
     auto home = _starbaseModel->homeBase();
     bool begun = home && home->instancedMissionAddress.empty() && !battle.empty();

@@ -1,4 +1,7 @@
 #pragma once
+#include <functional>
+#include <vector>
+
 #include "base/Context.h"
 
 class BattleModel;
@@ -23,6 +26,7 @@ public:
     void init() override;
     void disconnect() {  // the next alert completes the login
         _firstTimeInit = true;
+        _earlyAlerts.clear();
         inFTE = false;
     }
 
@@ -58,6 +62,7 @@ private:
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     void finishAlert(bool alarm);
+    void handleEarlyAlerts();
     void progressFTE();
 
     EventDispatcher* _events = nullptr;
@@ -73,6 +78,8 @@ private:
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
     bool _firstTimeInit = true;
+    // handle the alerts that have arrived before the player's base
+    std::vector<std::function<void()>> _earlyAlerts;
     std::string _recurringError;   // text of an error whose kind had occurred before; empty for none
     bool _wasWaiting = false;      // result of playerWaits() in the last frame
     double _secondsUnchanged = 0;  // seconds since _wasWaiting has changed

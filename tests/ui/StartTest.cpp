@@ -364,8 +364,7 @@ TEST_CASE_FIXTURE(Connected, "recurring error: the game doesn't restart, but off
     pass(400);
     takeReloads();
     const std::string question =
-        "Error #2911 has come back.\nPress RELOAD to try again. If that does not help, write to "
-        "our support.";
+        "Error #2911 has come back.\nPress RELOAD to try again. If that does not help, contact support.";
     fail("Error #2911: building 8.base2 fails");
     pass(20'000);
     CHECK(context.get<ViewController>().currentViews().empty());
@@ -434,6 +433,19 @@ TEST_CASE_FIXTURE(Connected,
         pass(4000);
         CHECK(loadingScreens() == 0);
     }
+}
+
+TEST_CASE_FIXTURE(Connected, "login: if the server accepts it and then stays silent, RECONNECT is offered") {
+    for (const char* type : {StateEvent::SHUTDOWN_START, StateEvent::SHUTDOWN_FINISH})
+        context.events.map<StateEvent, ShutdownCommand>(type);
+    application->STATE.clear();
+    changePlace(StateEvent::PRELOAD_COMPLETE, "");
+    pass(60'000);
+    CHECK(loadingScreens() == 1);
+    pass(6000);
+    CHECK(loadingScreens() == 0);
+    click("RECONNECT");
+    CHECK(takeReloads() == 1);
 }
 
 TEST_CASE_FIXTURE(Traveller, "lost connection: after a minute the game closes, and RECONNECT reloads it") {
