@@ -127,9 +127,17 @@ void Alliances::dismiss(Account& captain) const {
     _world.touch();
     auto left = _world.members(alliance);
     if (left.empty())
-        std::erase_if(_world.guilds, [&](auto& guild) { return guild->data->key == alliance; });
+        dissolve(alliance);
     else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
         rise(heirOf(left), captain, Rank::LEADER);
+}
+
+void Alliances::dissolve(const std::string& alliance) const {
+    const auto guild = _world.guild(alliance);
+    if (!guild) return;
+    for (const std::string& guest : guild->invited)
+        if (auto captain = _world.find(guest)) _mailroom.withdraw(*captain, invitationTo(*guild->data));
+    std::erase(_world.guilds, guild);
 }
 
 // Makes another member the leader if the present one hasn't played for four weeks: only a leader can promote members to

@@ -13,6 +13,8 @@ public:
     std::shared_ptr<Guild> found(Account& leader, const std::string& name, bool open,
                                  const std::string& description) const;
     void join(Account& captain, const Guild& guild, int rank) const;
+    // Sends the alliance and its roster to all members, so that open windows show changes.
+    void tellMembers(const std::string& alliance) const;
 
 private:
     void baseline(Account& captain, AllianceRequestBaselineRequest& request);
@@ -34,13 +36,12 @@ private:
     std::shared_ptr<Account> fellow(const Account& captain, const std::string& playerKey) const;
     void tell(Account& captain, const std::string& alliance) const;
     void sendRoster(Account& captain, const std::string& alliance) const;
-    // Sends the alliance and its roster to all members, so that open windows show changes.
-    void tellMembers(const std::string& alliance) const;
     void changeText(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);
     void rise(Account& member, const Account& sender, int rank) const;
     void write(Account& member, const Account& sender, const std::string& news, const std::string& rank = "") const;
     void dismiss(Account& captain) const;
+    void dissolve(const std::string& alliance) const;  // also takes back its invitations
     void replaceGoneLeader(const std::string& alliance) const;
     void tellInvitation(Account& guest, const Guild& guild, const Account* inviter) const;
 

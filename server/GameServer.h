@@ -54,14 +54,14 @@ private:
     std::shared_ptr<Works> _works;
     Yard _yard;
     Docks _docks;
+    Mailroom _mailroom;
+    Alliances _alliances;
     Shop _shop;
     Trade _trade;
     std::shared_ptr<Missions> _missions;
     Scans _scans;
     Events _events;
-    Mailroom _mailroom;
     ChatRooms _chatRooms;
-    Alliances _alliances;
     Rankings _rankings;
     Archive _archive;
     Rewards _rewards;

@@ -55,6 +55,11 @@ void Mailroom::deliver(Account& recipient, const Account* sender, const std::str
     _world.touch();
 }
 
+void Mailroom::withdraw(Account& recipient, const std::string& subject) const {
+    if (std::erase_if(recipient.letters, [&](auto& letter) { return letter->head->subject == subject; }))
+        greet(recipient);
+}
+
 void Mailroom::inbox(Account& captain, MailRequestInboxRequest&) {
     MailInboxResponse response;
     response.nowMillis = Clock::epoch();

@@ -9,6 +9,7 @@ public:
 
     void greet(Account& captain) const;  // sends the number of letters, and of unread ones
     void deliver(Account& recipient, const Account* sender, const std::string& subject, const std::string& body) const;
+    void withdraw(Account& recipient, const std::string& subject) const;  // removes the letters with this subject
 
 private:
     void inbox(Account& captain, MailRequestInboxRequest& request);

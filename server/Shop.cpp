@@ -9,6 +9,7 @@
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "server/Alliances.h"
 #include "server/Missions.h"
 #include "server/Scans.h"
 #include "util/PlayerText.h"
@@ -67,7 +68,8 @@ void giveBuff(Account& captain, const Rules& rules, Works& works, const std::str
     works.run(captain, RequestEnum::STARBASE_BUY_STORE_ITEM, buff->id, (buff->ends - buff->began) / 1000);
 }
 
-Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world) : _rules(rules), _works(works), _world(world) {
+Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world, const Alliances& alliances)
+    : _rules(rules), _works(works), _world(world), _alliances(alliances) {
     desk.take(this, &Shop::buyResource);
     desk.take(this, &Shop::buyBuff);
     desk.take(this, &Shop::buyOther);
@@ -163,6 +165,7 @@ void Shop::renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request) 
         return _works.refuse(captain, request, "", "too dear");
     captain.player().name = name;
     _works.done(captain, request);
+    _alliances.tellMembers(captain.player().alliance);
 }
 
 // There is no blockchain behind this server, so no tokens can be minted.

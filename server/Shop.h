@@ -1,10 +1,12 @@
 #pragma once
 #include "server/Works.h"
 
+class Alliances;
+
 // Sells resources, buffs, ship slots, blueprint parts and new names for palladium. Works sells speed.
 class Shop {
 public:
-    Shop(Desk& desk, Rules& rules, Works& works, World& world);
+    Shop(Desk& desk, Rules& rules, Works& works, World& world, const Alliances& alliances);
 
 private:
     void buyResource(Account& captain, StarbaseBuyResourceRequest& request);
@@ -18,6 +20,7 @@ private:
     Rules& _rules;
     Works& _works;
     World& _world;
+    const Alliances& _alliances;
 };
 
 // Gives the captain a buff from now on. The time that is left of a buff with the same effect is added to it. A

@@ -183,6 +183,33 @@ TEST_CASE_FIXTURE(Friends, "alliances: a login brings the member's own record, o
     CHECK_FALSE(own->isAllianceOpen);
 }
 
+TEST_CASE_FIXTURE(Friends,
+                  "alliances: a dissolved one takes back its invitations, also for a new one of the same name") {
+    found(*ann, "Iron Star", false);
+    invite(*ann, ben->id);
+    auto invites = [&] {
+        MailModel mail;
+        mail.addMailHeaders(mailOf(*ben));
+        return mail.getMailInvites().size();
+    };
+    CHECK(invites() == 1);
+    ann->send(AllianceLeaveRequest());
+    CHECK(ann->next<AllianceGenericResponse>()->responseEnum == Result::LEFT);
+    CHECK(invites() == 0);
+    CHECK(join(*ben, found(*ann, "Iron Star", false)) == Result::JOIN_FAILED_NOALLIANCE);
+}
+
+TEST_CASE_FIXTURE(Friends, "alliances: members hear of a fellow's new name") {
+    const std::string alliance = found(*ann, "Iron Star", true);
+    CHECK(join(*ben, alliance) == Result::JOINED);
+    StarbaseRenamePlayerRequest rename;
+    rename.newName = "Benno";
+    ben->begin(rename);
+    const auto isKnown = [](auto& member) { return member->name == "Benno"; };
+    while (std::ranges::none_of(ann->next<AllianceRosterResponse>()->members, isKnown)) {
+    }
+}
+
 TEST_CASE_FIXTURE(Friends, "alliances: blocked players can't invite, and captains of other factions can't join") {
     const std::string alliance = found(*ann, "Iron Star", true);
     ChatIgnoreChatRequest block;
