@@ -1,6 +1,7 @@
 #include "controller/SocialController.h"
 
 #include "controller/ServerController.h"
+#include "enum/server/AllianceResponseEnum.h"
 #include "model/alliance/AllianceModel.h"
 #include "model/leaderboard/LeaderboardModel.h"
 #include "model/mail/MailModel.h"
@@ -34,8 +35,10 @@ void SocialController::init() {
     server.receive<AllianceInviteResponse>(on<&SocialController::handleAllianceInviteResponse>(this));
 }
 
-// Called when the connection is lost: the requests or their answers may be lost, too, so they are sent again.
+// Called when the connection is lost: the requests or their answers may be lost, too, so they are sent again. Windows
+// that wait for an answer about an alliance let the player ask again.
 void SocialController::forgetRequests() {
+    _allianceModel->handleGenericMessage(AllianceResponseEnum::ALLIANCE_CREATION_FAILED_UNKNOWN, "");
     _requestedAlliances.clear();
     _requestedRosters.clear();
     _mailModel->forgetDeleted();

@@ -51,7 +51,15 @@ void AllianceModel::updateMembers(const std::string& allianceKey, const Alliance
     onAllianceMembersUpdated.dispatch(allianceKey, members);
 }
 
+// Removes an alliance that no longer exists, with its invitation.
+void AllianceModel::forget(const std::string& allianceKey) {
+    _alliances.erase(allianceKey);
+    if (_openAlliances.erase(allianceKey)) onOpenAlliancesUpdated.dispatch(_openAlliances);
+    if (_invites.erase(allianceKey)) onInvitedAlliancesUpdated.dispatch(_invites);
+}
+
 void AllianceModel::handleGenericMessage(int result, const std::string& allianceKey) {
+    if (result == AllianceResponseEnum::JOIN_FAILED_NOALLIANCE) forget(allianceKey);
     if (result == AllianceResponseEnum::JOINED) {
         _invites.erase(allianceKey);
         _followed.insert(allianceKey);

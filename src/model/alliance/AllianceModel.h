@@ -35,6 +35,7 @@ public:
 
 private:
     void store(Alliances& alliances, const std::shared_ptr<AllianceVO>& alliance);
+    void forget(const std::string& allianceKey);
 
     Alliances _alliances;
     Alliances _openAlliances;

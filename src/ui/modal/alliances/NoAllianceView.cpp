@@ -169,9 +169,9 @@ void NoAllianceView::onMessage(int result, const std::string& allianceKey) {
         case Response::ALLIANCE_CREATION_FAILED_NAMEINUSE:
         case Response::ALLIANCE_CREATION_FAILED_BADNAME:
         case Response::ALLIANCE_CREATION_FAILED_UNKNOWN:
-            return setCreating(false);
         case Response::JOIN_FAILED_TOOMANYPLAYERS:
         case Response::JOIN_FAILED_NOALLIANCE:
+            setCreating(false);
             for (List& list : _lists) list.joining = false;
     }
 }
