@@ -322,6 +322,9 @@ TEST_CASE_FIXTURE(Citizen, "alliances: open ones can be searched and joined") {
     CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.starlings");
     click("JOIN");
     CHECK(proxy.quiet());  // the first request hasn't been answered yet
+    context.get<ServerController>().onConnectionLost.dispatch();  // its answer won't come
+    click("JOIN");
+    proxy.take<AllianceJoinRequest>();
     for (int refusal : {Result::JOIN_FAILED_TOOMANYPLAYERS, Result::JOIN_FAILED_NOALLIANCE}) {
         receiveResult(refusal);
         click("JOIN");
@@ -356,6 +359,10 @@ TEST_CASE_FIXTURE(Citizen, "invitations: they are listed even if the player hasn
     CHECK(sees("3 / 100"));
     click("ACCEPT");
     CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.iron_star");
+    receiveResult(AllianceResponseEnum::JOIN_FAILED_NOALLIANCE, "alliance.iron_star");
+    proxy.tell(inbox);  // the letter still invites to the dissolved alliance
+    pass(20);
+    CHECK(!sees("Iron Star"));
 }
 
 TEST_CASE_FIXTURE(Citizen, "alliances: founding one needs a valid name that isn't in use") {
@@ -709,6 +716,13 @@ TEST_CASE_FIXTURE(Citizen, "profile: RENAME needs a valid name and enough pallad
     CHECK(proxy.take<StarbaseRenamePlayerRequest>()->newName == "Бим");
     currentUser().setName("Бим");
     CHECK(sees("БИМ"));
+    currentUser().wallet.overridePremium(100);
+    click("RENAME");
+    pass(600);
+    type("Бим ");
+    press(SDLK_RETURN);
+    pass(600);
+    CHECK(proxy.quiet());  // the player has this name already
     currentUser().wallet.overridePremium(unsigned(constant("playerRenamePrice")) - 1);
     click("RENAME");
     pass(600);

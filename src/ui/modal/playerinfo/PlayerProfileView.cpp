@@ -184,7 +184,9 @@ void PlayerProfileView::buy() {
 }
 
 void PlayerProfileView::rename(const std::string& name) {
-    if (!PlayerText::captainName(name).empty()) return _presenter->renamePlayer(name);
+    const std::string accepted = PlayerText::captainName(name);
+    if (accepted == currentUser().name) return;  // nothing to change, and nothing to pay
+    if (!accepted.empty()) return _presenter->renamePlayer(name);
     showToast(ToastEnum::WRONG, nullptr,
               {StringUtil::trim(name).empty() ? "CodeString.PlayerProfileView.EmptyNameError"
                                               : "CodeString.PlayerProfileView.TooFewCharacters"});
