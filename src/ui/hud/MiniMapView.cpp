@@ -147,6 +147,12 @@ void MiniMapView::buildButtons() {
         const std::string hint = _presenter->moveToMissionTarget();
         if (!hint.empty()) showToast(ToastEnum::WRONG, nullptr, {hint});
     });
+    tooltip(*_mission, [] {  // at the base, also names the button that leads to the map: only there this one works
+        const std::string text = Localization::getString("CodeString.Controls.GotoMission");
+        return application->STATE == StateEvent::GAME_STARBASE
+                   ? text + " (" + Localization::getString("CodeString.Controls.ViewMap") + ")"
+                   : text;
+    });
     round(3, ButtonEnum::ICON_SETTINGS, "CodeString.Controls.Settings", [this] {
         if (!_presenter->inFTE()) showView<SettingsView>();
     });
