@@ -324,6 +324,7 @@ TEST_CASE("mailbox: letters are read, answered and deleted") {
     Player player;
     Proxy proxy;
     proxy.connect(player.context);
+    player.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
     player.context.get<SocialController>();
     player.open<MailBoxView>();
     proxy.take<MailRequestInboxRequest>();
@@ -351,6 +352,8 @@ TEST_CASE("mailbox: letters are read, answered and deleted") {
     CHECK(player.sees("RE: eleven"));
     player.click("SEND");
     CHECK(proxy.quiet());  // an empty letter isn't sent, but the input has the focus
+    player.pass(600);
+    CHECK(player.sees("A message needs a subject and a text."));
     player.type("Coming");
     player.click("SEND");
     auto answer = proxy.take<MailSendMailRequest>();

@@ -55,6 +55,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.AllianceInfoDisplay.LeaveBody", "Do you want to leave this alliance?"},
     {"CodeString.AllianceMemberDisplay.Remove", "REMOVE"},
     {"CodeString.AllianceMemberDisplay.RemoveBody", "Remove [[String.PlayerName]] from the alliance?"},
+    {"CodeString.Mail.Incomplete", "A message needs a subject and a text."},
     {"CodeString.PlayerProfileView.Invited", "Invited"},
     {"CodeString.PlayerProfileView.Reported",
      "Reported. Muted in the chat until you restart the game or click the name there."},

@@ -55,7 +55,7 @@ void MailBoxView::refresh() {
     _partlyTickedMark->setVisible(ticked && ticked < mails.size());
     _empty->setVisible(mails.empty());
     _all->setVisible(!mails.empty());
-    _bin->setVisible(!mails.empty());
+    _bin->setVisible(ticked > 0);
     _list->show(int(mails.size()), [=, this](int i) { return row(mails[std::size_t(i)]); });
 }
 

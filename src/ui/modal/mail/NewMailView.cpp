@@ -42,10 +42,13 @@ void NewMailView::addSubject() {
         _replySubject->setPlain(_answeredSubject);
 }
 
-// If the subject or the text is missing, moves the focus there instead of sending the letter.
+// If the subject or the text is missing, says so and moves the focus there instead of sending the letter.
 void NewMailView::send() {
     const std::string subject = _subject ? _subject->text() : _replySubject->text(), body = _body->text();
-    if (subject.empty() || body.empty()) return stage().setFocus((subject.empty() ? _subject : _body)->field());
+    if (subject.empty() || body.empty()) {
+        stage().setFocus((subject.empty() ? _subject : _body)->field());
+        return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Mail.Incomplete"});
+    }
     if (_playerKey.empty() && currentUser().alliance != _alliance)
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Toast.AllianceRemoved"});
     if (_playerKey.empty())
