@@ -16,6 +16,7 @@ public:
     explicit DesktopPage(const std::string& file = "");
 
     bool available() const override { return true; }
+    bool hasLogin() const override { return false; }
     Value parameters() const override { return _settings["parameters"]; }
     Value call(const std::string& function, const Value::List& arguments) override;
     void addCallback(const std::string& name, Function function) override;

@@ -13,6 +13,8 @@ public:
 
     virtual ~HostPage() = default;
     virtual bool available() const = 0;
+    // Whether players log in on the page. Otherwise logging out only ends the client.
+    virtual bool hasLogin() const { return true; }
     virtual Value parameters() const = 0;  // by name, as texts; absent if the page has none
     // Calls a function of the page. Absent if the page has no answer.
     virtual Value call(const std::string& function, const Value::List& arguments = {}) = 0;

@@ -244,6 +244,10 @@ void ExternalInterfaceAPI::logOut() {
     ask("Castovar.onLogOut");
 }
 
+bool ExternalInterfaceAPI::hasLogin() {
+    return hostPage().hasLogin();
+}
+
 bool ExternalInterfaceAPI::registerGuest() {
     return !ask("Castovar.onRegisterGuest").is(Value::ABSENT);
 }

@@ -62,6 +62,7 @@ struct ExternalInterfaceAPI {
     static void reload();
     static void refresh();
     static void logOut();
+    static bool hasLogin();       // false if logOut() only ends the client
     static bool registerGuest();  // false if the page can't register guests
 
     static void onLoaded();

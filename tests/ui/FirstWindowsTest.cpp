@@ -13,6 +13,7 @@
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
+#include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mail/MailModel.h"
@@ -408,6 +409,34 @@ TEST_CASE("letter to the alliance: it needs a subject, and its draft is kept whe
     currentUser().setAlliance("alliance.their_enemies");
     write();
     CHECK(!player.sees("Secrets"));
+}
+
+TEST_CASE("settings: the game ends or restarts at once, but asks first during the player's battle") {
+    const std::string before = std::exchange(application->LANGUAGE, "en");
+    for (const bool fights : {false, true}) {
+        CAPTURE(fights);
+        FakePage page;
+        Player player;
+        application->STATE = fights ? StateEvent::GAME_BATTLE : StateEvent::GAME_STARBASE;
+        player.context.get<BattleModel>().participants = {currentUser().id};
+        player.open<SettingsView>();
+        auto count = [&](const char* call) { return std::ranges::count(page.calls, call); };
+        player.click("English");  // the present language
+        CHECK(count("Castovar.reloadSwf[]") == 0);
+        for (const auto& [button, call] : {std::pair{"LOG OUT", "Castovar.onLogOut[]"},
+                                           {"RELOAD", "Castovar.onRefresh[]"},
+                                           {"Français", "Castovar.reloadSwf[]"}}) {
+            CAPTURE(button);
+            player.click(button);
+            player.pass(600);
+            CHECK(count(call) == !fights);
+            if (fights) player.click("YES");
+            player.pass(600);
+            CHECK(count(call) == 1);
+        }
+        application->STATE.clear();
+    }
+    application->LANGUAGE = before;
 }
 
 TEST_CASE("settings: changes apply at once") {

@@ -11,6 +11,7 @@ public:
     virtual void changeResolution() = 0;  // called when the stage's size has changed
     // type of the latest StateEvent that started or ended a place
     virtual const std::string& currentGameState() const = 0;
+    virtual bool fights() const = 0;  // whether the player takes part in the battle on the screen
 
     // The player's settings, which the server stores.
     virtual void toggleSFXMute() = 0;

@@ -1,5 +1,8 @@
 #include "presenter/shared/UIPresenter.h"
 
+#include <algorithm>
+
+#include "Application.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
 #include "service/language/Localization.h"
@@ -9,6 +12,11 @@ namespace {
 PerClient<int> bookmarks;  // number of bookmarks that have been named so far
 
 }  // namespace
+
+bool UIPresenter::fights() const {
+    return application->STATE == StateEvent::GAME_BATTLE && !_battleModel->finished && !_battleModel->isReplay &&
+           std::ranges::count(_battleModel->participants, currentUser().id);
+}
 
 void UIPresenter::addBookmark(int x, int y) {
     CurrentUser& user = currentUser();

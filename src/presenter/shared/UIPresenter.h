@@ -47,6 +47,7 @@ public:
         _interactSignal->scroll(0, 0);
     }
     const std::string& currentGameState() const override { return _currentGameState; }
+    bool fights() const override;
 
     void toggleSFXMute() override { _settingsController->toggleSFXMute(); }
     void toggleMusicMute() override { _settingsController->toggleMusicMute(); }

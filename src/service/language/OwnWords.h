@@ -64,6 +64,8 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.PaywallView.Unavailable",
      "Palladium isn't for sale here. Missions, achievements and every seventh daily crate bring some."},
     {"CodeString.PaywallView.Unreachable", "The store isn't answering right now. Please come back a little later."},
+    {"CodeString.SettingsView.QuitBtn", "QUIT"},
+    {"CodeString.SettingsView.LeaveBattle", "The battle goes on without you. Leave it now?"},
     {"CodeString.TransitionEvent.NoAnswer", "The server has not answered yet. The game goes on as soon as it does."},
     {"CodeString.Alert.LoginRefused.Title", "LOGIN REFUSED"},
     {"CodeString.Alert.LoginRefused.Body",

@@ -5,6 +5,7 @@
 #include "Application.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
+#include "ui/alert/ConfirmationView.h"
 #include "ui/kit/Slider.h"
 #include "ui/modal/credits/CreditsView.h"
 
@@ -14,13 +15,24 @@ void SettingsView::init() {
     addSounds(*panel({X, 58, WIDTH, 182}, "CodeString.SettingsView.AudioSettingsTitle"));
     addLanguages(*panel({X, 248, WIDTH, 160}, "CodeString.SettingsView.LanguageSettingsTitle"));
     auto other = panel({X, 416, WIDTH, 88}, "CodeString.SettingsView.OtherSettingsTitle");
-    other->button(ButtonEnum::RED_A, {13, Y, 128, 40}, "CodeString.SettingsView.LogOutBtn",
-                  [] { ExternalInterfaceAPI::logOut(); });
+    const bool hasLogin = ExternalInterfaceAPI::hasLogin();
+    other->button(ButtonEnum::RED_A, {13, Y, 128, 40},
+                  hasLogin ? "CodeString.SettingsView.LogOutBtn" : "CodeString.SettingsView.QuitBtn",
+                  [this] { leave(ExternalInterfaceAPI::logOut); });
     other->button(ButtonEnum::GREEN_A, {149, Y, 128, 40}, "CodeString.SettingsView.RepairBtn",
-                  [] { ExternalInterfaceAPI::refresh(); });
+                  [this] { leave(ExternalInterfaceAPI::refresh); });
     other->button(ButtonEnum::BLUE_A, {285, Y, 128, 40}, "CodeString.SettingsView.Credits", [this] {
         showView<CreditsView>();
         destroy();
+    });
+}
+
+// Ends or restarts the client. During a battle, asks first.
+void SettingsView::leave(const Action& end) {
+    if (!_presenter->fights()) return end();
+    showView<ConfirmationView>([&](auto& view) {
+        view.setup("IN COMBAT", "CodeString.SettingsView.LeaveBattle",
+                   {{"CodeString.Shared.YesBtn", end, ButtonEnum::RED_A}, {"CodeString.Shared.NoBtn"}});
     });
 }
 
@@ -72,9 +84,11 @@ void SettingsView::addLanguages(Widget& panel) {
         auto flag = panel.addChild(make<Widget>(), x + (STEP - FLAG) / 2, 10);
         flag->picture({0, 0, FLAG, FLAG}, language.flag);
         auto name = panel.label(Look::H5, {x, 60, STEP, 24}, language.key);
+        const bool isPresent = application->LANGUAGE == language.tag;
+        auto change = [this, tag = language.tag] { leave([=] { Localization::toggleLanguage(tag); }); };
         auto tick = panel.button(ButtonEnum::CHECKBOX_LARGE, {x + (STEP - TICK) / 2, 90, 0, 0}, "",
-                                 [tag = language.tag] { Localization::toggleLanguage(tag); });
-        tick->setSelected(application->LANGUAGE == language.tag);
+                                 isPresent ? Action() : Action(change));
+        tick->setSelected(isPresent);
         tick->reach(*flag);
         tick->reach(*name);
         x += STEP;

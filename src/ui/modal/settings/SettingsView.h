@@ -9,6 +9,7 @@ class SettingsView : public PresentedView<IUIPresenter> {
     void init() override;
     void addSounds(Widget& panel);
     void addLanguages(Widget& panel);
+    void leave(const Action& end);
 
     std::vector<std::shared_ptr<Slider>> _volumes;
 };
