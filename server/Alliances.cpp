@@ -99,7 +99,7 @@ void Alliances::join(Account& captain, const Guild& guild, int rank) const {
         if (letter->head->subject == invitationTo(*guild.data)) letter->head->subject = guild.data->name;
     captain.player().alliance = guild.data->key;
     captain.player().allianceName = guild.data->name;
-    ChatRooms::rise(captain, rank);
+    ChatRooms::setRank(captain, rank);
     captain.stockChanged();
     captain.tell("alliance");
     _world.touch();
@@ -112,16 +112,16 @@ void Alliances::write(Account& member, const Account& sender, const std::string&
                       member.text(news + ".Text") + " " + member.player().allianceName);
 }
 
-void Alliances::rise(Account& member, const Account& sender, int rank) const {
+void Alliances::changeRank(Account& member, const Account& sender, int rank) const {
     const char* news = rank > member.allianceRank ? "Promoted" : "Demoted";
-    ChatRooms::rise(member, rank);
+    ChatRooms::setRank(member, rank);
     write(member, sender, news, " " + member.text(CommonFunctionUtil::getAllianceRankName(rank)));
 }
 
 void Alliances::dismiss(Account& captain) const {
     const std::string alliance = std::exchange(captain.player().alliance, "");
     captain.player().allianceName.clear();
-    ChatRooms::rise(captain, Rank::UNAFFILIATED);
+    ChatRooms::setRank(captain, Rank::UNAFFILIATED);
     captain.stockChanged();
     captain.tell("alliance");
     _world.touch();
@@ -129,7 +129,7 @@ void Alliances::dismiss(Account& captain) const {
     if (left.empty())
         dissolve(alliance);
     else if (std::ranges::none_of(left, [](auto& member) { return member->allianceRank == Rank::LEADER; }))
-        rise(heirOf(left), captain, Rank::LEADER);
+        changeRank(heirOf(left), captain, Rank::LEADER);
 }
 
 void Alliances::dissolve(const std::string& alliance) const {
@@ -147,8 +147,8 @@ void Alliances::replaceGoneLeader(const std::string& alliance) const {
     const auto leader = std::ranges::find(members, Rank::LEADER, &Account::allianceRank);
     if (leader == members.end() || isActive(**leader)) return;
     Account& heir = heirOf(members);
-    rise(heir, **leader, Rank::LEADER);
-    rise(**leader, heir, Rank::OFFICER);
+    changeRank(heir, **leader, Rank::LEADER);
+    changeRank(**leader, heir, Rank::OFFICER);
     _world.touch();
     tellMembers(alliance);
 }
@@ -252,7 +252,7 @@ void Alliances::setRank(Account& captain, const std::string& playerKey, bool up)
     bool allowed = to != std::end(RANKS) && captain.allianceRank >= Rank::OFFICER &&
                    (captain.allianceRank == Rank::LEADER || *to < captain.allianceRank);
     if (!allowed) return result(captain, Result::SET_FAILED_LACKINGRANK, alliance);
-    rise(*member, captain, *to);
+    changeRank(*member, captain, *to);
     // An alliance has one leader: promoting a member to leader makes the former leader an officer.
     if (member->allianceRank == Rank::LEADER) captain.allianceRank = Rank::OFFICER;
     _world.touch();

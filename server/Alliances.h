@@ -38,7 +38,7 @@ private:
     void sendRoster(Account& captain, const std::string& alliance) const;
     void changeText(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
     void setRank(Account& captain, const std::string& playerKey, bool up);
-    void rise(Account& member, const Account& sender, int rank) const;
+    void changeRank(Account& member, const Account& sender, int rank) const;
     void write(Account& member, const Account& sender, const std::string& news, const std::string& rank = "") const;
     void dismiss(Account& captain) const;
     void dissolve(const std::string& alliance) const;  // also takes back its invitations

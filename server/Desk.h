@@ -8,7 +8,7 @@
 
 // Passes each request to the part of the server that answers it. A kind of request can have one receiver only. Parts
 // register their functions in the constructor:
-//     desk.take(this, &Yard::upgrade);
+//     desk.take(this, &Buildings::upgrade);
 class Desk {
 public:
     template <class Part, class Request>

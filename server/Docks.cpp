@@ -43,7 +43,7 @@ bool isFree(const Account& captain, const FleetData& fleet) {
 }
 
 // Ships that have waited for the fleet join it, unless other ships have taken their places.
-void fillBerths(Account& captain, FleetData& fleet, const Rules& rules) {
+void admitWaitingShips(Account& captain, FleetData& fleet, const Rules& rules) {
     bool joined = false;
     for (const auto& berth : captain.berths) {
         const auto ship = berth->fleet == fleet.id ? byID(captain.property->ships, berth->ship) : nullptr;
@@ -115,7 +115,7 @@ void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
 Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules) {
     fleet.sector.clear();
     fleet.defendTarget.clear();
-    if (!workOn(captain, fleet.id)) fillBerths(captain, fleet, rules);
+    if (!workOn(captain, fleet.id)) admitWaitingShips(captain, fleet, rules);
     Resources booty;
     for (const auto& one : captain.booty)
         if (one->fleet == fleet.id) booty += one->goods;
@@ -197,13 +197,13 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
             }
             sumUp(captain, *fleet, _rules);
             captain.changed(fleet);
-            fillBerths(captain, *fleet, _rules);
+            admitWaitingShips(captain, *fleet, _rules);
         },
         // Cancelled: clients have shown the ships' health rising, and need the real one.
         [this](Account& captain, const TransactionVO& state) {
             for (auto& ship : captain.property->ships)
                 if (ship->fleetOwner == state.id) captain.changed(ship);
-            if (auto fleet = byID(captain.property->fleets, state.id)) fillBerths(captain, *fleet, _rules);
+            if (auto fleet = byID(captain.property->fleets, state.id)) admitWaitingShips(captain, *fleet, _rules);
         });
 }
 
@@ -277,7 +277,7 @@ void Docks::leaveYard(Account& captain, const std::shared_ptr<ShipData>& ship) c
     berth->ship = ship->id;
     berth->fleet = fleet->id;
     captain.berths.push_back(berth);
-    if (isFree(captain, *fleet)) fillBerths(captain, *fleet, _rules);
+    if (isFree(captain, *fleet)) admitWaitingShips(captain, *fleet, _rules);
 }
 
 void Docks::recycle(Account& captain, StarbaseRecycleShipRequest& request) {

@@ -104,7 +104,7 @@ private:
 GameServer::GameServer(const ServerOptions& options)
     : _world(options.state),
       _works(make<Works>(_desk, _rules, _world)),
-      _yard(_desk, _rules, *_works),
+      _buildings(_desk, _rules, *_works),
       _docks(_desk, _rules, *_works),
       _mailroom(_desk, _world),
       _alliances(_desk, _world, _mailroom),

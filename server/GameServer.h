@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Countdown.h"
 #include "server/Alliances.h"
+#include "server/Buildings.h"
 #include "server/ChatRooms.h"
 #include "server/Docks.h"
 #include "server/Events.h"
@@ -15,7 +16,6 @@
 #include "server/ServerOptions.h"
 #include "server/Shop.h"
 #include "server/Trade.h"
-#include "server/Yard.h"
 #include "server/battle/Battles.h"
 #include "server/sector/Sectors.h"
 #include "service/server/outgoing/ProxyRequests.h"
@@ -24,7 +24,7 @@
 class Door;
 class Timer;
 
-// Login server, battle web service and game proxy in one, for the players of one machine. Its parts (Yard, Docks,
+// Login server, battle web service and game proxy in one, for the players of one machine. Its parts (Buildings, Docks,
 // Trade…) answer the game's requests, each its own kinds.
 class GameServer : public Object {
 public:
@@ -52,7 +52,7 @@ private:
     Rules _rules;
     Desk _desk;
     std::shared_ptr<Works> _works;
-    Yard _yard;
+    Buildings _buildings;
     Docks _docks;
     Mailroom _mailroom;
     Alliances _alliances;

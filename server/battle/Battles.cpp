@@ -95,7 +95,7 @@ std::string Battles::battleOf(const std::string& body) const {
     return battle ? battle->key : "";
 }
 
-bool Battles::occupy(const Account& captain) const {
+bool Battles::isBusy(const Account& captain) const {
     auto fights = [&](auto& party) { return party.captain.get() == &captain && !party.gone; };
     return findBattle([&](const Battle& one) {
                return one.watches(captain) || std::ranges::any_of(one.parties(), fights);

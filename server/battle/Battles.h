@@ -50,7 +50,7 @@ public:
     const Contender* defendedBase(const std::string& body) const;
 
     std::string battleOf(const std::string& body) const;  // key of its battle; empty for none
-    bool occupy(const Account& captain) const;            // whether the captain fights or watches anywhere
+    bool isBusy(const Account& captain) const;            // whether the captain fights or watches anywhere
 
     // A battle has begun, or its parties have changed: the sector's id, and the battle's record for the map.
     Signal<const std::string&, const std::shared_ptr<SectorBattleData>&> onMark;

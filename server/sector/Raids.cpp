@@ -74,7 +74,7 @@ int Raids::leastPeace(const Account& captain) const {
     if (inTraining(captain)) return Account::settlingIn();
     if (captain.base().bubbleEnds > Clock::epoch()) return AFTER_PROTECTION;
     if (isAbsent(captain)) return AFTER_ABSENCE;
-    return _battles.occupy(captain) ? MINUTE : 0;
+    return _battles.isBusy(captain) ? MINUTE : 0;
 }
 
 bool Raids::isRaidDue(Account& captain) const {
@@ -194,7 +194,7 @@ bool Raids::advance(Raid& raid, int tick) {
 
 // The raiders wait while the captain is in another battle.
 void Raids::attack(const Raid& raid, Body& fleet, Body& base) {
-    if (_battles.occupy(*raid.captain)) return;
+    if (_battles.isBusy(*raid.captain)) return;
     _sectors.attack(*raid.sector, fleet, base);
     std::erase(raid.captain->grudges, raid.grudge);
     _world.touch();

@@ -2,9 +2,9 @@
 #include "server/Works.h"
 
 // Answers requests about the buildings of a base (build, upgrade, move, refit, repair, recycle) and about research.
-class Yard {
+class Buildings {
 public:
-    Yard(Desk& desk, Rules& rules, Works& works);
+    Buildings(Desk& desk, Rules& rules, Works& works);
 
 private:
     void build(Account& captain, StarbaseBuildNewBuildingRequest& request);

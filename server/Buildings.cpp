@@ -1,4 +1,4 @@
-#include "server/Yard.h"
+#include "server/Buildings.h"
 
 #include <algorithm>
 
@@ -72,14 +72,14 @@ void addFleetForDock(Account& captain) {
 
 }  // namespace
 
-Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
-    desk.take(this, &Yard::build);
-    desk.take(this, &Yard::upgrade);
-    desk.take(this, &Yard::recycle);
-    desk.take(this, &Yard::refit);
-    desk.take(this, &Yard::move);
-    desk.take(this, &Yard::repair);
-    desk.take(this, &Yard::research);
+Buildings::Buildings(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+    desk.take(this, &Buildings::build);
+    desk.take(this, &Buildings::upgrade);
+    desk.take(this, &Buildings::recycle);
+    desk.take(this, &Buildings::refit);
+    desk.take(this, &Buildings::move);
+    desk.take(this, &Buildings::repair);
+    desk.take(this, &Buildings::research);
 
     auto asBefore = [](Account& captain, const TransactionVO& state) { endWork(captain, state, [](BuildingData&) {}); };
     works.kind(
@@ -141,7 +141,7 @@ Yard::Yard(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works
         });
 }
 
-void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
+void Buildings::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
     auto prototype = _rules.tables.getBuildingPrototype(request.buildingPrototype);
     if (!prototype) return _works.refuse(captain, request, "", "unknown building");
     auto building = captain.newBuilding(request.buildingPrototype, request.locationX, request.locationY);
@@ -167,7 +167,7 @@ void Yard::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {
 
 // Also allowed while the building is damaged or under repair, or used for research: its window offers the upgrade then,
 // too.
-void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
+void Buildings::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
     if (!building) return _works.refuse(captain, request, id, "unknown building");
@@ -184,12 +184,12 @@ void Yard::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request) {
     _works.accept(captain, request, id, timeOf(request, next->buildTimeSeconds()), paid);
 }
 
-void Yard::remove(Account& captain, const std::string& id) {
+void Buildings::remove(Account& captain, const std::string& id) {
     std::erase_if(captain.property->buildings, [&](auto& building) { return building->id == id; });
     _rules.bases.removeBuildingByID(id);
 }
 
-void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
+void Buildings::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = _rules.base(captain).buildings().find(id);
     if (!building || captain.besieged || workOn(captain, id) || !building->getValue("canBeRecycled") ||
@@ -202,7 +202,7 @@ void Yard::recycle(Account& captain, StarbaseRecycleBuildingRequest& request) {
     _works.done(captain, request, id);
 }
 
-void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
+void Buildings::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     const std::string& id = request.buildingPersistence;
     auto building = byID(captain.property->buildings, id);
     if (isBarredBySiege(captain, request)) return _works.refuse(captain, request, id, "under fire");
@@ -225,7 +225,7 @@ void Yard::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     _works.accept(captain, request, id, timeOf(request, fitted.refitBuildTimeSeconds()), paid);
 }
 
-void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
+void Buildings::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     BaseVO& base = _rules.base(captain);
     auto building = byID(captain.property->buildings, request.buildingKey);
     auto placed = base.buildings().find(request.buildingKey);
@@ -252,7 +252,7 @@ void Yard::move(Account& captain, StarbaseMoveBuildingRequest& request) {
 
 // Repairs all damaged buildings, each by a timed action of its own; only the first is answered under the request's
 // token. The price of an instant repair follows from the sum of the buildings' repair times.
-void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
+void Buildings::repair(Account& captain, StarbaseRepairBaseRequest& request) {
     std::vector<std::shared_ptr<BuildingData>> damaged;
     for (auto& building : captain.property->buildings)
         if (building->currentHealth < 1 && !repairOf(captain, building->id)) damaged.push_back(building);
@@ -275,7 +275,7 @@ void Yard::repair(Account& captain, StarbaseRepairBaseRequest& request) {
 }
 
 // Whether the laboratory for that research is undamaged and idle.
-bool Yard::hasLaboratory(const Account& captain, const IPrototype& research) const {
+bool Buildings::hasLaboratory(const Account& captain, const IPrototype& research) const {
     auto placeOf = [](const IPrototype& one) { return one.getValue("requiredBuildingClass").text(); };
     const auto laboratory = _rules.base(captain).getBuildingByClass(placeOf(research));
     return laboratory && laboratory->currentHealth() == 1 && !workOn(captain, laboratory->id) &&
@@ -285,7 +285,7 @@ bool Yard::hasLaboratory(const Account& captain, const IPrototype& research) con
            });
 }
 
-void Yard::research(Account& captain, StarbaseResearchRequest& request) {
+void Buildings::research(Account& captain, StarbaseResearchRequest& request) {
     auto prototype = _rules.tables.getResearchPrototypeByName(request.researchPrototype);
     auto& known = captain.property->research;
     bool begun =
