@@ -33,9 +33,10 @@ bool isAbsent(const Account& captain) {
 
 }  // namespace
 
-Raids::Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
-             const Mailroom& mailroom, Rewards& rewards)
+Raids::Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
+             const Inhabitants& inhabitants, const Mailroom& mailroom, Rewards& rewards)
     : _sectors(sectors),
+      _journeys(journeys),
       _rules(rules),
       _world(world),
       _battles(battles),
@@ -94,7 +95,7 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
     if (enemy) furnishBase(*enemy, _rules);  // without buildings the neighbour's base couldn't store the loot
     auto fleet = createRaiders(*captain, enemy.get(), *home, base->place(tick), tick);
     home->add(fleet);
-    _sectors.send(*home, *fleet, OrderEnum::ATTACK, *base);
+    _journeys.send(*home, *fleet, OrderEnum::ATTACK, *base);
     warn(*captain, _raids.emplace_back(captain, home, fleet->id(), grudge), enemy.get());
 }
 
@@ -184,7 +185,7 @@ bool Raids::advance(Raid& raid, int tick) {
     const Body& goal = raid.leaves ? *raid.sector->gateNextTo(here) : *base;
     const Point there = goal.place(tick);
     if (std::hypot(here.x - there.x, here.y - there.y) > NEAR)
-        _sectors.send(*raid.sector, *fleet, raid.leaves ? OrderEnum::TRANS_GATE_TRAVEL : OrderEnum::ATTACK, goal);
+        _journeys.send(*raid.sector, *fleet, raid.leaves ? OrderEnum::TRANS_GATE_TRAVEL : OrderEnum::ATTACK, goal);
     else if (!raid.leaves)
         attack(raid, *fleet, *base);
     else
@@ -195,7 +196,7 @@ bool Raids::advance(Raid& raid, int tick) {
 // The raiders wait while the captain is in another battle.
 void Raids::attack(const Raid& raid, Body& fleet, Body& base) {
     if (_battles.isBusy(*raid.captain)) return;
-    _sectors.attack(*raid.sector, fleet, base);
+    _journeys.attack(*raid.sector, fleet, base);
     std::erase(raid.captain->grudges, raid.grudge);
     _world.touch();
 }

@@ -2,6 +2,7 @@
 #include "server/sector/Inhabitants.h"
 
 class Battles;
+class Journeys;
 class Mailroom;
 class Rewards;
 class Sectors;
@@ -12,8 +13,8 @@ class World;
 // the base, besiege it, and leave through a gate. Captains who are absent, in training or in battle are spared.
 class Raids {
 public:
-    Raids(Sectors& sectors, Rules& rules, World& world, Battles& battles, const Inhabitants& inhabitants,
-          const Mailroom& mailroom, Rewards& rewards);
+    Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
+          const Inhabitants& inhabitants, const Mailroom& mailroom, Rewards& rewards);
 
     void everySecond(int tick);
     // After a restart: continues the raid of a fleet that is in battle.
@@ -43,6 +44,7 @@ private:
     void attack(const Raid& raid, Body& fleet, Body& base);
 
     Sectors& _sectors;
+    Journeys& _journeys;
     Rules& _rules;
     World& _world;
     Battles& _battles;

@@ -31,6 +31,10 @@ Point Body::place(int tick) const {
             order->originLocationY + share * (order->targetLocationY - order->originLocationY)};
 }
 
+bool Body::isBase() const {
+    return data->type == SectorEntityTypeEnum::BASE;
+}
+
 // Repairs all surviving ships alike. Once they are whole, the fallen are replaced, by ships that are repaired in the
 // same way.
 double Body::mend(double share) {
@@ -70,6 +74,52 @@ std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
     return *std::ranges::min_element(bodies, {}, distance);  // each sector has gates
 }
 
+std::shared_ptr<PlayerVO> Sector::ownerOf(const Body& body) const {
+    auto owner = std::ranges::find(players, body.data->ownerId, &PlayerVO::id);
+    return owner == players.end() ? nullptr : *owner;
+}
+
+// The place lies beside a fleet, and below all else, so that the names of both can be read and both be clicked. The
+// target's movement until then is considered.
+Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) const {
+    constexpr int CLOSER = 5;
+    constexpr double BELOW = 22, BEFORE = 95;
+    // Units. A fleeing fleet that is so near counts as caught, as one of the same speed would never get beside it.
+    constexpr double CAUGHT = 250;
+    const Point from = fleet.place(tick);
+    Point meeting = target.place(tick);
+    const bool flees = target.data->type == SectorEntityTypeEnum::FLEET && target.order;
+    if (flees && std::hypot(meeting.x - from.x, meeting.y - from.y) <= CAUGHT) return from;
+    for (int i = 0; i < CLOSER; ++i) {
+        const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
+        meeting = target.place(tick + int(seconds * Simulation::TICKS_A_SECOND));
+    }
+    if (target.data->type == SectorEntityTypeEnum::FLEET) return berth(fleet, target, meeting, 1, tick);
+    const Point before{meeting.x, meeting.y + (target.isBase() ? BEFORE : BELOW)};
+    // Fleets go on from a gate at once, and need no place of their own.
+    if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;
+    return berth(fleet, target, before, 0, tick);
+}
+
+// A free place for the fleet in the row around `middle`: fleets at the same target lie side by side, or one would cover
+// the other. With `first` 1 the middle stays free.
+Point Sector::berth(const Body& fleet, const Body& target, Point middle, int first, int tick) const {
+    constexpr double APART = 100;
+    constexpr int MOST = 9;  // places in the row: more fleets can't fight there
+    Point place;
+    auto taken = [&](const std::shared_ptr<Body>& other) {
+        const Point there = other->place(tick);
+        return other->id() != fleet.id() && other->id() != target.id() &&
+               other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
+               std::hypot(there.x - place.x, there.y - place.y) < APART / 2;
+    };
+    for (int i = first; i < MOST; ++i) {  // 0 in the middle, then on the right and on the left in turn
+        place = {middle.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), middle.y};
+        if (std::ranges::none_of(bodies, taken)) break;
+    }
+    return place;
+}
+
 void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
     auto known = std::ranges::find(players, player->id, [](auto& one) { return one->id; });
     if (known != players.end()) {
@@ -79,8 +129,7 @@ void Sector::meet(const std::shared_ptr<PlayerVO>& player) {
         before.xp = player->xp;
         if (sameLevel && before.name == player->name && before.allianceName == player->allianceName) return;
         for (const auto& body : bodies)
-            if (body->data->type == SectorEntityTypeEnum::BASE && body->data->ownerId == player->id)
-                body->data->level = player->level();
+            if (body->isBase() && body->data->ownerId == player->id) body->data->level = player->level();
         players.erase(known);
     }
     players.push_back(player);

@@ -35,6 +35,7 @@ struct Body : Object {
 
     const std::string& id() const { return data->id; }
     Point place(int tick) const;
+    bool isBase() const;
     double mend(double share);  // repairs the ships by this share of full health; returns the body's new health
     void fields(Fields& f);     // the fields that SavedBody stores: they don't include orders
 };
@@ -52,6 +53,9 @@ public:
 
     std::shared_ptr<Body> find(const std::string& id) const;
     std::shared_ptr<Body> gateNextTo(Point place) const;
+    std::shared_ptr<PlayerVO> ownerOf(const Body& body) const;  // null for gates, depots, wrecks and markers
+    // The place where a fleet that leaves now meets its target.
+    Point meetingPoint(const Body& fleet, const Body& target, int tick) const;
     void add(const std::shared_ptr<Body>& body);
     // Adds a body from before a restart, in place of a new one with the same id.
     void putBack(const std::shared_ptr<Body>& body);
@@ -85,6 +89,7 @@ private:
 
     const Battles& asSeenBy(const Account& captain, const Battles& battles) const;
     void dropGoneVisitors();
+    Point berth(const Body& fleet, const Body& target, Point middle, int first, int tick) const;
 
     Battles _battles;
     std::vector<Visitor> _visitors;

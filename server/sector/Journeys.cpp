@@ -1,0 +1,548 @@
+#include "server/sector/Journeys.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <set>
+
+#include "base/Chance.h"
+#include "base/Clock.h"
+#include "enum/RemoveReasonEnum.h"
+#include "enum/server/OrderEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "model/Simulation.h"
+#include "server/Docks.h"
+#include "server/Rewards.h"
+#include "server/battle/Battles.h"
+#include "server/battle/Crews.h"
+#include "server/sector/Raids.h"
+#include "server/sector/Sectors.h"
+
+namespace {
+
+constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
+constexpr int LOADING = 2;  // seconds between two portions of cargo
+
+Contender contender(const Sector& sector, const Body& body) {
+    return {body.data, sector.ownerOf(body), body.raids, body.ships};
+}
+
+// The order that a body carries out or will resume, or null.
+std::shared_ptr<SectorOrderData> orderOf(const Body& body) {
+    return body.order ? body.order : body.loading ? body.loading : body.interrupted;
+}
+
+bool isAttack(int order) {
+    return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
+}
+
+// For news about a fleet that waits: true until the fleet gets an order or leaves the sector.
+Rewards::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
+    return [idle = std::weak_ptr(fleet)](const Account&) {
+        const auto body = idle.lock();
+        return body && !body->order;
+    };
+}
+
+// For news about an order that the fleet can't carry out yet: true as long as the order waits.
+Rewards::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
+    return [waiting = std::weak_ptr(fleet), order = fleet->interrupted](const Account&) {
+        const auto body = waiting.lock();
+        return body && body->interrupted == order;
+    };
+}
+
+}  // namespace
+
+Journeys::Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, Works& works,
+                   World& world, Docks& docks, Missions& missions, Battles& battles, Rewards& rewards)
+    : _sectors(sectors),
+      _raids(raids),
+      _inhabitants(inhabitants),
+      _works(works),
+      _world(world),
+      _docks(docks),
+      _missions(missions),
+      _battles(battles),
+      _rewards(rewards) {
+    desk.take(this, &Journeys::command);
+    desk.take(this, &Journeys::recall);
+}
+
+void Journeys::command(Account& captain, SectorOrderRequest& request) {
+    constexpr int ANYWHERE[] = {OrderEnum::MOVE, OrderEnum::REMOTE_MOVE, OrderEnum::HALT, OrderEnum::RECALL};
+    const int type = request.orderType;
+    auto record = byID(captain.property->fleets, request.entityId);
+    auto place = record ? _sectors.sector(record->sector) : nullptr;
+    auto fleet = place ? place->find(record->id) : nullptr;
+    if (!fleet || !_battles.battleOf(fleet->id()).empty()) return;
+    const auto there = type == OrderEnum::REMOTE_MOVE ? _sectors.sector(request.destinationSector) : place;
+    if (!there) return;
+    Point target{double(request.targetLocationX), double(request.targetLocationY)};
+    auto aim = request.targetId.empty() ? nullptr : place->find(request.targetId);
+    if (aim && !aim->seenBy.empty() && aim->seenBy != captain.key()) aim = nullptr;
+    // A fleet can't aim at itself, nor at a body of this sector when it is sent to another one: the place beside that
+    // could lie off the map.
+    if (aim == fleet || there != place) aim = nullptr;
+    if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // the target has just gone: the fleet keeps its order
+    const double size = _inhabitants.sizeOf(*there);
+    if (aim)
+        target = place->meetingPoint(*fleet, *aim, _sectors.tick);
+    else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
+        return;
+    if (type == OrderEnum::TRANS_GATE_TRAVEL && aim->data->type != SectorEntityTypeEnum::TRANS_GATE) return;
+    const bool isFriendly = aim && aim->data->factionPrototype == captain.player().faction;
+    if (type == OrderEnum::DEFEND && !(isFriendly && aim->isBase())) return;
+    if (isAttack(type) && !_battles.mayAttack(contender(*place, *fleet), contender(*place, *aim)))
+        return tellSpared(*fleet, *aim);
+    record->defendTarget.clear();
+    // Clients warn of the loss of protection before an attack on a base, but not before one on its defenders. There the
+    // server warns: the fleet waits until the order is repeated.
+    const bool isWarned = !isAttack(type) || aim->isBase() || fleet->agreed == Body::WAITS;
+    fleet->agreed = isWarned ? captain.base().bubbleEnds : 0;
+    fleet->joins = isAttack(type) ? _battles.battleOf(aim->id()) : "";
+    _world.touch();
+    switch (type) {
+        case OrderEnum::RECALL:
+            return sendHome(captain, *place, *fleet, aim);
+        case OrderEnum::HALT:
+            target = fleet->place(_sectors.tick);
+            break;
+        case OrderEnum::REMOTE_MOVE:
+            if (there == place) break;
+            fleet->beyond = target;
+            target = place->gateNextTo(fleet->place(_sectors.tick))->place(_sectors.tick);
+            break;
+        case OrderEnum::DEFEND:
+            record->defendTarget = aim->id();
+            break;
+        default:
+            break;
+    }
+    place->order(*fleet, type, {std::round(target.x), std::round(target.y)}, _sectors.tick, aim ? aim->id() : "",
+                 request.destinationSector);
+}
+
+// Orders a fleet back to the base. From another sector it leaves by `gate`, or by the nearest one if that is null or no
+// gate.
+void Journeys::sendHome(Account& captain, Sector& place, Body& fleet, std::shared_ptr<const Body> gate) {
+    constexpr double PATIENCE = 4;  // seconds that the flight home takes at most, in the training
+    const BaseData& base = captain.base();
+    if (inTraining(captain)) {
+        const Point from = fleet.place(_sectors.tick);
+        const double way = std::hypot(base.sectorLocationX - from.x, base.sectorLocationY - from.y);
+        fleet.speed = std::max(fleet.speed, way / PATIENCE);
+    }
+    if (base.sector->id == place.data->id)
+        return place.order(fleet, OrderEnum::RECALL, {double(base.sectorLocationX), base.sectorLocationY},
+                           _sectors.tick, base.id);
+    if (!gate || gate->data->type != SectorEntityTypeEnum::TRANS_GATE)
+        gate = place.gateNextTo(fleet.place(_sectors.tick));
+    place.order(fleet, OrderEnum::RECALL, gate->place(_sectors.tick), _sectors.tick, gate->id(), base.sector->id);
+}
+
+void Journeys::recall(Account& captain, StarbaseRecallFleetRequest& request) {
+    auto record = byID(captain.property->fleets, request.fleet);
+    auto place = record && !record->sector.empty() ? _sectors.sector(record->sector) : nullptr;
+    auto fleet = place ? place->find(record->id) : nullptr;
+    if (!fleet) return _works.refuse(captain, request, request.fleet, "it is at home");
+    if (!_battles.battleOf(fleet->id()).empty()) return _works.refuse(captain, request, request.fleet, "it fights");
+    record->defendTarget.clear();
+    captain.changed(record);
+    sendHome(captain, *place, *fleet);
+    _works.done(captain, request, record->id);
+}
+
+void Journeys::turnHome(Account& captain) {
+    for (const auto& fleet : captain.property->fleets) {
+        const auto place = _sectors.sector(fleet->sector);
+        const auto body = place ? place->find(fleet->id) : nullptr;
+        if (body && body->order && body->order->orderType == OrderEnum::RECALL)
+            sendHome(captain, *place, *body, place->find(body->order->targetId));
+    }
+}
+
+bool Journeys::isDue(const Body& body) const {
+    const int now = _sectors.tick;
+    return body.order     ? now >= body.order->finishTick
+           : body.loading ? now % (LOADING * TICKS_A_SECOND) == 0
+                          : body.speed > 0 && now >= body.restsUntil;
+}
+
+void Journeys::advance(Sector& sector, const std::shared_ptr<Body>& body) {
+    if (_sectors.tick >= body->restsUntil && canResume(sector, *body)) resumeOrder(sector, *body);
+    if (body->loading) load(sector, *body, LOADING);
+    if (body->order && _sectors.tick >= body->order->finishTick) arrive(sector, body);
+}
+
+void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
+    const auto order = body->order;
+    auto captain = _world.find(body->data->ownerId);
+    const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
+    // The fleet waits until the captain accepts the mission.
+    if (toGoal && _missions.unheard(*captain, order->targetId)) return;
+    auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
+    const bool waits = captain && holdsFire(*captain, *body, order->orderType, target.get());
+    if (waits != (body->agreed == Body::WAITS)) {
+        body->agreed = waits ? Body::WAITS : 0;
+        _world.touch();
+    }
+    if (waits && !captain->online()) return;  // until the player is back and can read why
+    place.halt(*body, _sectors.tick);
+    constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
+    if (!body->raids) body->restsUntil = _sectors.tick + SHORTEST_REST + int(chance() * LONGEST_REST);
+    auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
+    if (!record) return;
+    record->sectorLocationX = body->data->locationX;
+    record->sectorLocationY = body->data->locationY;
+    _world.touch();
+    constexpr double REACH = 50;
+    // The target may have moved, or another fleet has taken the place beside it. A base is entered, and turnHome()
+    // follows it.
+    if (target && order->orderType != OrderEnum::RECALL) {
+        const Point here = body->place(_sectors.tick), there = place.meetingPoint(*body, *target, _sectors.tick);
+        if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
+            return place.order(*body, order->orderType, there, _sectors.tick, target->id(), order->destinationSector);
+    }
+    carryOut(*captain, place, body, record, *order, target.get());
+}
+
+// Carries out the order of a fleet that has arrived at its destination.
+void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<Body>& body,
+                        const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target) {
+    switch (order.orderType) {
+        case OrderEnum::RECALL:
+            if (!order.destinationSector.empty()) {
+                const BaseData& base = captain.base();
+                auto home = travel(captain, place, body, order.destinationSector,
+                                   Point{double(base.sectorLocationX), double(base.sectorLocationY)});
+                if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(captain, *home, *fleet);
+                return;
+            }
+            place.remove(body, RemoveReasonEnum::Docked);
+            return _docks.dock(captain, record);
+        case OrderEnum::TRANS_GATE_TRAVEL:
+            travel(captain, place, body, order.destinationSector);
+            return;
+        case OrderEnum::REMOTE_MOVE:
+            if (auto there = travel(captain, place, body, order.destinationSector, body->beyond)) {
+                if (auto fleet = there->find(record->id))
+                    there->order(*fleet, OrderEnum::MOVE, body->beyond, _sectors.tick);
+                return;
+            }
+            break;
+        case OrderEnum::WAYPOINT_TRAVEL:
+            if (!target || !target->marker || target->seenBy != captain.key()) break;
+            _missions.found(captain);
+            _sectors.prepareErrand(captain);  // at once: other fleets that come to the same place must not count
+            break;
+        case OrderEnum::SALVAGE:
+            body->loading = shared(order);
+            break;
+        case OrderEnum::DEFEND:
+            // If the target is null, the base has moved.
+            if (target) _battles.join(_battles.battleOf(target->id()), contender(place, *body));
+            break;
+        case OrderEnum::TACKLE:
+            if (target) tackle(place, *body, *target);
+            break;
+        case OrderEnum::ATTACK:
+        case OrderEnum::FORCE_ATTACK:
+            if (body->agreed == Body::WAITS) {
+                body->interrupted = shared(order);
+                _rewards.tellNews(captain, order.id, "HoldsFire", whileInterrupted(body));
+            } else if (isTooLate(*body, target)) {
+                _rewards.tellNews(captain, order.id, "TooLate", whileIdle(body));
+            } else if (target) {
+                attack(place, *body, *target);
+            }
+            break;
+        default:
+            break;
+    }
+    captain.changed(record);
+    captain.tell("arrived");
+}
+
+// Moves a fleet to another sector, where it comes out of the gate that is nearest to `goal`. Without a goal, the gate
+// is the one nearest to the mission's target there, or else to middleFor(). Returns null if `destination` is unknown or
+// the fleet's present sector.
+Sector* Journeys::travel(Account& captain, Sector& from, const std::shared_ptr<Body>& body,
+                         const std::string& destination, std::optional<Point> goal) {
+    auto to = _sectors.sector(destination);
+    if (!to || to.get() == &from) return nullptr;
+    from.remove(body, RemoveReasonEnum::TransgateTravel);
+    auto record = byID(captain.property->fleets, body->id());
+    const auto errand = _sectors.errandIn(*to, captain);
+    if (!goal) goal = errand ? errand->place(_sectors.tick) : _inhabitants.middleFor(captain, *to);
+    comeOut(captain, *record, destination, to->gateNextTo(*goal)->place(_sectors.tick));
+    if (destination != captain.base().sector->id && !std::ranges::count(captain.visited, destination)) {
+        captain.visited.push_back(destination);
+        captain.addScore("SectorsVisited", 1);
+    }
+    captain.changed(record);
+    captain.tell("travel");
+    _sectors.showFleet(captain, *record);
+    return to.get();
+}
+
+// Moves cargo from a wreck into a fleet, as much as its loading speed allows in so many seconds. Loading ends when the
+// hold is full or the wreck is empty.
+void Journeys::load(Sector& place, Body& fleet, double seconds) {
+    constexpr double PACE = 10;  // goods per second for each point of a fleet's loading speed
+    Account& captain = *_world.find(fleet.data->ownerId);
+    const auto record = byID(captain.property->fleets, fleet.id());
+    const auto wreck = place.find(fleet.loading->targetId);
+    const double room = record->cargoCapacity - record->currentCargo;
+    const double taken = wreck ? std::floor(std::min({wreck->cargo, room, seconds * PACE * record->loadSpeed})) : 0;
+    if (taken <= 0) {
+        fleet.loading = nullptr;
+        return;
+    }
+    wreck->cargo -= taken;
+    record->currentCargo += taken;
+    captain.addScore("ResourcesSalvaged", taken);
+    captain.changed(record);
+    _world.touch();
+    place.show(fleet, record->currentHealth, record->currentCargo);
+    captain.tell("salvage");
+    if (wreck->cargo < 1) place.remove(wreck, RemoveReasonEnum::Expired);
+}
+
+// Whether an attack has to wait for a new order, or for the end of the captain's protection. Attacking a base or its
+// defenders ends the protection of the captain's own base; but the captain has only agreed to lose the protection that
+// existed when the order was given.
+bool Journeys::holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const {
+    if (!isAttack(order) || !target || fleet.raids || isTooLate(fleet, target)) return false;
+    const double protection = captain.base().bubbleEnds;
+    return (target->isBase() || _battles.defendedBase(target->id())) && protection > Clock::epoch() &&
+           protection != fleet.agreed;
+}
+
+// Whether the target no longer fights in the battle that the attack was ordered to join. Without that battle, the fleet
+// might face the enemy alone.
+bool Journeys::isTooLate(const Body& fleet, const Body* target) const {
+    return !fleet.joins.empty() && (!target || _battles.battleOf(target->id()) != fleet.joins);
+}
+
+void Journeys::attack(Sector& sector, Body& fleet, Body& target) {
+    const Contender attacker = contender(sector, fleet), defender = contender(sector, target);
+    if (!attacker.player || !defender.player || attacker.player->faction == defender.player->faction) return;
+    const auto captain = _world.find(attacker.player->id);
+    const std::string battle = _battles.battleOf(target.id());
+    const bool isAllowed = _battles.mayAttack(attacker, defender);  // levels and battles may have changed on the way
+    if (isAllowed) interrupt(sector, target);
+    const bool joins = isAllowed && !battle.empty();
+    const bool fights =
+        joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
+    if (!fights && !joins) tellSpared(fleet, target);  // join() itself tells the captain if there was no room
+    if (!fights) return;
+    if (!joins) callDefenders(sector, target);
+    if (const Contender* base = _battles.defendedBase(target.id()); base && captain)
+        _raids.resent(*captain, base->player->id);
+}
+
+void Journeys::tellSpared(const Body& fleet, const Body& target) {
+    const auto captain = _world.find(fleet.data->ownerId);
+    if (captain && !fleet.raids) _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
+}
+
+// Scrambles the target's engines, which stops the target for half a minute, whatever its captain orders. A fleet of the
+// server is also attacked at once. A captain's fleet isn't, as the rules may forbid the attack. If the target already
+// fights, the fleet joins the battle, unless that would be an attack on a base.
+void Journeys::tackle(Sector& sector, Body& fleet, Body& target) {
+    constexpr int STANDS = 30 * TICKS_A_SECOND;
+    const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
+    if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
+    const bool fights = !_battles.battleOf(target.id()).empty();
+    if (prey->isNPC || (fights && !_battles.defendedBase(target.id()))) return attack(sector, fleet, target);
+    if (fights) return;
+    if (inTraining(*_world.find(prey->id))) return tellSpared(fleet, target);
+    interrupt(sector, target);
+    target.restsUntil = target.scrambledUntil = _sectors.tick + STANDS;
+}
+
+// Stops a body where it is. A captain's fleet keeps its order in `interrupted`; canResume() tells when it goes on.
+void Journeys::interrupt(Sector& sector, Body& body) {
+    const auto order = orderOf(body);
+    const auto captain = _world.find(body.data->ownerId);
+    sector.stop(body, _sectors.tick);
+    body.loading = nullptr;
+    if (captain && byID(captain->property->fleets, body.id())) body.interrupted = order;
+}
+
+// Whether nothing but the fleet's rest keeps it from its interrupted order.
+bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
+    if (!fleet.interrupted || !_battles.battleOf(fleet.id()).empty()) return false;
+    const SectorOrderData& order = *fleet.interrupted;
+    return fleet.agreed != Body::WAITS ||
+           !holdsFire(*_world.find(fleet.data->ownerId), fleet, order.orderType, sector.find(order.targetId).get());
+}
+
+void Journeys::resumeOrder(Sector& sector, Body& fleet) {
+    const auto order = std::exchange(fleet.interrupted, nullptr);
+    const auto target = order->targetId.empty() ? nullptr : sector.find(order->targetId);
+    Account& captain = *_world.find(fleet.data->ownerId);
+    if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
+    if (!target && !order->targetId.empty()) return;  // the target has gone
+    // A retreat from battle has cleared defendTarget.
+    if (order->orderType == OrderEnum::DEFEND) byID(captain.property->fleets, fleet.id())->defendTarget = target->id();
+    const Point there = target ? sector.meetingPoint(fleet, *target, _sectors.tick)
+                               : Point{order->targetLocationX, order->targetLocationY};
+    sector.order(fleet, order->orderType, there, _sectors.tick, order->targetId, order->destinationSector);
+}
+
+void Journeys::onBattle(Sector& sector, const std::vector<std::string>& fleets) {
+    for (const std::string& fleet : fleets) {  // stops them here, too: the training's battle begins without attack()
+        const auto body = sector.find(fleet);
+        if (!body) continue;
+        interrupt(sector, *body);
+        // This battle carries out an order to attack one of its fleets: after a retreat it must not be resumed.
+        if (body->interrupted && std::ranges::count(fleets, body->interrupted->targetId)) body->interrupted = nullptr;
+    }
+}
+
+void Journeys::onRetreat(Body& fleet) {
+    const auto order = fleet.interrupted;
+    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) fleet.interrupted = nullptr;
+}
+
+void Journeys::onBattleEnd(Sector& sector, Body& fleet) {
+    const auto captain = _world.find(fleet.data->ownerId);
+    const auto record = captain ? byID(captain->property->fleets, fleet.id()) : nullptr;
+    const auto base = record ? sector.find(record->defendTarget) : nullptr;
+    if (base && !fleet.interrupted) defend(sector, fleet, *base);
+}
+
+void Journeys::callDefenders(Sector& sector, const Body& base) {
+    for (const auto& captain : _world.captains) {
+        for (const auto& fleet : captain->property->fleets) {
+            auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
+            if (body && !body->order && !body->interrupted)
+                defend(sector, *body, base);  // else the fleet is still on its way
+        }
+    }
+}
+
+// Joins the siege of the base, if there is one. The base may have moved within the sector: then the fleet follows it.
+void Journeys::defend(Sector& sector, Body& fleet, const Body& base) {
+    constexpr double FARTHEST = 450;  // from the base to the last berth before it
+    const std::string battle = _battles.battleOf(base.id());
+    if (battle.empty() || !_battles.battleOf(fleet.id()).empty()) return;
+    const Point here = fleet.place(_sectors.tick), there = base.place(_sectors.tick);
+    if (std::hypot(here.x - there.x, here.y - there.y) > FARTHEST)
+        send(sector, fleet, OrderEnum::DEFEND, base);
+    else
+        _battles.join(battle, contender(sector, fleet));
+}
+
+void Journeys::endDefence(Account& captain) {
+    for (const auto& fleet : captain.property->fleets) {
+        const std::string& base = fleet->defendTarget;
+        const auto owner = _world.find(base.substr(0, base.find('.')));
+        if (!owner || owner->base().sector->id == fleet->sector) continue;
+        const auto place = _sectors.sector(fleet->sector);
+        const auto body = place ? place->find(fleet->id) : nullptr;
+        if (body) place->stop(*body, _sectors.tick);
+        _rewards.tellNews(captain, base + "." + owner->base().sector->id, "Deserted", whileIdle(body));
+        fleet->defendTarget.clear();
+        captain.changed(fleet);
+        captain.tell("defence");
+        _world.touch();
+    }
+}
+
+void Journeys::send(Sector& sector, Body& fleet, int order, const Body& target) const {
+    sector.order(fleet, order, sector.meetingPoint(fleet, target, _sectors.tick), _sectors.tick, target.id());
+}
+
+template <class Visit>
+void Journeys::forEachFleet(Visit visit) const {
+    for (const auto& captain : _world.captains)
+        for (const auto& fleet : captain->property->fleets) {
+            const auto place = _sectors.sector(fleet->sector);
+            if (const auto body = place ? place->find(fleet->id) : nullptr) visit(*place, body, *fleet);
+        }
+}
+
+void Journeys::keep() {
+    _world.courses.clear();
+    forEachFleet([this](Sector& place, const std::shared_ptr<Body>& body, FleetData& record) {
+        place.explored = true;
+        record.sectorLocationX = body->data->locationX;
+        record.sectorLocationY = body->data->locationY;
+        const auto order = orderOf(*body);
+        if (!order) return;
+        auto& course = *_world.courses.emplace_back(make<Course>());
+        course.order = order;
+        course.interrupted = body->interrupted != nullptr;
+        const int now = _sectors.tick;
+        const int ends = body->order ? order->finishTick : course.interrupted ? std::max(now, body->restsUntil) : now;
+        course.ends = Clock::epoch() + (ends - now) * Sectors::TICK;
+        course.beyond = body->beyond;
+        course.agreed = body->agreed;
+        course.joins = body->joins;
+    });
+}
+
+void Journeys::resume() {
+    for (const auto& course : std::exchange(_world.courses, {}))
+        forEachFleet([&](Sector&, const std::shared_ptr<Body>& fleet, FleetData&) {
+            if (fleet->id() == course->order->entityId) restoreOrder(*fleet, *course);
+        });
+    catchUp(std::numeric_limits<int>::min(), _sectors.tick);
+}
+
+// Gives a fleet its saved order back. The order may have begun or even ended before the first tick: catchUp() completes
+// it.
+void Journeys::restoreOrder(Body& fleet, const Course& course) {
+    const auto order = course.order;
+    _sectors.prepareErrand(*_world.find(fleet.data->ownerId));  // the order may lead to the mission's target
+    constexpr double LONGEST = 1e9;  // ticks, about three years: more might not fit into an int
+    const int length = order->finishTick - order->issuedTick;
+    const double left = (course.ends - Clock::epoch()) / Sectors::TICK;
+    const int ends = _sectors.tick + int(std::clamp(left, -LONGEST, double(length)));
+    fleet.beyond = course.beyond;
+    fleet.agreed = course.agreed;
+    fleet.joins = course.joins;
+    if (course.interrupted || !_battles.battleOf(fleet.id()).empty()) {
+        fleet.interrupted = order;
+        fleet.restsUntil = ends;
+        return;
+    }
+    order->finishTick = ends;
+    order->issuedTick = ends - length;
+    fleet.order = order;
+}
+
+// Each step begins when the one before has ended.
+void Journeys::catchUp(int since, int now) {
+    auto dueAt = [](const Body& body) { return body.order ? body.order->finishTick : body.restsUntil; };
+    std::set<std::shared_ptr<SectorOrderData>> waiting;  // orders that wait for their captain at the destination
+    for (_sectors.tick = since;;) {
+        Sector* there = nullptr;
+        std::shared_ptr<Body> next;
+        forEachFleet([&](Sector& place, const std::shared_ptr<Body>& body, FleetData&) {
+            if (!(body->order || canResume(place, *body)) || dueAt(*body) > now || waiting.contains(body->order))
+                return;
+            if (next && dueAt(*next) <= dueAt(*body)) return;
+            next = body;
+            there = &place;
+        });
+        if (!next) break;
+        const auto order = next->order;
+        _sectors.tick = std::max(_sectors.tick, dueAt(*next));
+        if (!order) {
+            resumeOrder(*there, *next);
+            continue;
+        }
+        arrive(*there, next);
+        if (next->order == order) waiting.insert(order);
+    }
+    _sectors.tick = now;
+    forEachFleet([&](Sector& place, const std::shared_ptr<Body>& body, FleetData&) {
+        if (!body->loading) return;
+        const int seconds = (now - std::max(since, body->loading->finishTick)) / TICKS_A_SECOND;
+        if (seconds >= LOADING) load(place, *body, seconds);
+    });
+}
