@@ -83,7 +83,7 @@ void DockView::addFigures() {
     info->label(Look::H5.left(), {12, 40, 80, 28}, "CodeString.Dock.FleetPower");
     _powerBar = info->addChild(make<ProgressBar>(Rectangle{96, 43, 460, 22}, PanelEnum::STATBAR_GREY));
     _power = info->label(Look::VALUE.overWorld(), {96, 43, 460, 22});
-    _hint = info->label(Look::BODY.of(14).middle(), {12, 92, WIDTH - 24, 40}, "CodeString.Dock.Subtitle");
+    _hint = info->label(Look::BODY.of(14).middle(), {12, 92, WIDTH - 24, 40});
 
     auto stats = panel({RIGHT, 330, WIDTH, 240}, "CodeString.Dock.FleetStats");
     for (double y = 16; auto& stat : STATS) {
@@ -120,7 +120,7 @@ void DockView::addOrders() {
                                                                 : "CodeString.Docks.DefendBaseHint");
     });
     _launchButton = button(ButtonEnum::GREEN_A, {728, 582, 239, 42}, "CodeString.Docks.LaunchFleetBtn",
-                           [this] { _fleet->sector().empty() ? launch() : _presenter->recallFleet(*_fleet); });
+                           [this] { _fleet->sector().empty() ? launch() : recall(); });
     _launchButton->name = "Launch";
 }
 
@@ -150,7 +150,9 @@ void DockView::refresh() {
     _progress->refresh();
     auto mended = repair ? _presenter->getFleet(repair->id) : nullptr;
     _repairName->setPlain(mended ? mended->name() : "");
-    _hint->setVisible(!mend && !repair && _fleet->sector().empty() && _presenter->dockLevel() < 10);
+    const bool besieged = _presenter->isBesieged();
+    _hint->setKey(besieged ? "CodeString.Docks.RelieveBaseHint" : "CodeString.Dock.Subtitle");
+    _hint->setVisible(!mend && !repair && _fleet->sector().empty() && (besieged || _presenter->dockLevel() < 10));
 }
 
 void DockView::showNoFleet() {
@@ -300,6 +302,11 @@ void DockView::launch() {
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.DockView.NoWeaponError"});
     _presenter->launchFleet(leaving);
     destroy();
+}
+
+void DockView::recall() {
+    if (_fleet->inBattle) return showToast(ToastEnum::WRONG, nullptr, {"CodeString.ContextMenu.Sector.FleetFights"});
+    _presenter->recallFleet(*_fleet);
 }
 
 void DockView::goToFleet() {

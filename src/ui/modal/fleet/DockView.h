@@ -35,6 +35,7 @@ class DockView : public PresentedView<IFleetPresenter> {
     void addShip();
     void refitShip();
     void launch();
+    void recall();
     void goToFleet();
     void rename();
 
