@@ -195,6 +195,11 @@ void Rewards::tellNews(Account& captain, const std::string& key, const std::stri
     captain.send(news);
 }
 
+bool Rewards::hasNews(const Account& captain, const std::string& key) const {
+    const auto known = _toldNews.find(captain.key());
+    return known != _toldNews.end() && known->second.contains(key);
+}
+
 // Withdraws the news whose condition no longer holds. Also offers a new day's crate, as greet() does: a player who
 // leaves the game open overnight doesn't sign in again.
 void Rewards::updateNews(Account& captain) {

@@ -20,6 +20,7 @@ public:
     // causes a new notice.
     using Condition = std::function<bool(const Account&)>;
     void tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds = {});
+    bool hasNews(const Account& captain, const std::string& key) const;  // whether it was told since the login
 
     // For the battle web service. battlesOf() lists the battles of a player, or of all players if the key is empty,
     // that match the filter: "" (any), "pvp", "pve", "pvpbase", "pvpfleet" or "bestpve". battle() returns a single

@@ -371,12 +371,13 @@ void Journeys::interrupt(Sector& sector, Body& body) {
     if (captain && byID(captain->property->fleets, body.id())) body.interrupted = order;
 }
 
-// Whether nothing but the fleet's rest keeps it from its interrupted order.
+// Whether nothing but the fleet's rest keeps it from its interrupted order. A fleet that holds its fire resumes the
+// order also after its captain's next login, to tell him again why it waits.
 bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
     if (!fleet.interrupted || !_battles.battleOf(fleet.id()).empty()) return false;
     const SectorOrderData& order = *fleet.interrupted;
-    return fleet.agreed != Body::WAITS ||
-           !holdsFire(*_world.find(fleet.data->ownerId), fleet, order.orderType, sector.find(order.targetId).get());
+    return !_rewards.hasNews(captain, order.id) ||
+           !holdsFire(captain, fleet, order.orderType, sector.find(order.targetId).get());
 }
 
 void Journeys::resumeOrder(Sector& sector, Body& fleet) {

@@ -132,9 +132,10 @@ struct Reader : Object {
         const std::size_t known = client.motd().size();
         client.addMessages(*news);
         notices += client.motd().size() > known;
+        withdrawn += int(std::ranges::count(news->motds, "", [](auto& one) { return one->title; }));
     }
     MotDModel client;
-    int notices = 0;
+    int notices = 0, withdrawn = 0;
 };
 
 // A captain's stock and cargo, to be compared with the loot that the server reports.
@@ -1004,15 +1005,19 @@ TEST_CASE("attack: it must be ordered again if the captain has bought protection
     }
     constexpr double DAY = 24 * 3'600'000;
     SUBCASE("the captain waits until the protection has ended") {
-        ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
+        auto isToldWhy = [&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; };
+        ada.play(isToldWhy);
         SUBCASE("online") {}
         SUBCASE("over a restart") {
             feud.restart();
+            ada.play(isToldWhy);
         }
         ada.play(60);
         CHECK(ada.fleetBattles.empty());
         feud.clock.advance(DAY);
         ada.play([&] { return !ada.fleetBattles.empty(); });
+        ada.play(1);
+        CHECK(client->withdrawn == 1);
     }
     SUBCASE("the captain was offline until the protection had ended") {
         ada.player = feud.bo->player = nullptr;
