@@ -375,6 +375,8 @@ void Journeys::interrupt(Sector& sector, Body& body) {
 // order also after its captain's next login, to tell him again why it waits.
 bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
     if (!fleet.interrupted || !_battles.battleOf(fleet.id()).empty()) return false;
+    if (fleet.agreed != Body::WAITS) return true;
+    const Account& captain = *_world.find(fleet.data->ownerId);
     const SectorOrderData& order = *fleet.interrupted;
     return !_rewards.hasNews(captain, order.id) ||
            !holdsFire(captain, fleet, order.orderType, sector.find(order.targetId).get());

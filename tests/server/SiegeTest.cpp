@@ -124,7 +124,7 @@ struct Feud {
     std::shared_ptr<Commander> bo = make<Commander>(practice, clock);
 };
 
-// Counts the news of which a client gives notice.
+// Counts the news of which a client gives notice, and the news that the server withdraws.
 struct Reader : Object {
     void hear(IResponse& message) {
         const auto* news = dynamic_cast<StarbaseMotdListResponse*>(&message);
@@ -1012,6 +1012,8 @@ TEST_CASE("attack: it must be ordered again if the captain has bought protection
             feud.restart();
             ada.play(isToldWhy);
         }
+        auto client = make<Reader>();
+        ada.onMessage.add(on<&Reader::hear>(client.get()));
         ada.play(60);
         CHECK(ada.fleetBattles.empty());
         feud.clock.advance(DAY);
