@@ -79,8 +79,8 @@ private:
     std::shared_ptr<PriceButton> _one, _all;
 };
 
-// Asks the player before all missing parts of a blueprint are bought. Names the price in palladium, and which of the
-// requirements for the blueprint's research aren't met yet.
+// Asks the player before all missing parts of a blueprint are bought. Names the price in palladium, and which buildings
+// and research the blueprint's own research still requires.
 void askToComplete(int price, const RequirementVO& research, const Action& buy);
 
 // opens the store to speed up this work; false if the work has ended or waits for the server
