@@ -10,7 +10,7 @@ class TransactionVO;
 
 // The timed actions of all captains: building, research, repairs, contracts, buffs. Parts register each kind by the id
 // of the request that begins it, with functions for its end and its cancellation. Before the final answer clients are
-// sent the records that have changed, so that they show the outcome at once.
+// sent the records that have changed, so that they show the outcome at once. After a refusal, the records come second.
 class Works : public Object {
 public:
     using Step = std::function<void(Account&, const TransactionVO&)>;
