@@ -10,6 +10,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "model/transaction/WorkInfo.h"
 #include "platform/Image.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ScrollList.h"
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/fleet/DockView.h"
@@ -154,8 +155,8 @@ void StoreJobs::addJob(double y, const TransactionPtr& job) {
 // Adds a row that leads to the window where work of this kind is ordered. It is disabled outside the starbase, and if
 // the base lacks the laboratory.
 void StoreJobs::addIdle(double y, int kind) {
-    const bool possible = application->STATE == StateEvent::GAME_STARBASE &&
-                          (!*KINDS[kind].laboratory || _presenter.hasBuilding(KINDS[kind].laboratory));
+    const bool atHome = application->STATE == StateEvent::GAME_STARBASE;
+    const bool possible = atHome && (!*KINDS[kind].laboratory || _presenter.hasBuilding(KINDS[kind].laboratory));
     auto row = addRow(y, [this, kind] {
         _onLeave();
         openOrderWindow(kind);
@@ -163,5 +164,9 @@ void StoreJobs::addIdle(double y, int kind) {
     row->setEnabled(possible);
     row->label(Look::H5.in(possible ? Look::H5.color : Look::GREY), {8, 0, 200, 38},
                possible ? KINDS[kind].idle : "CodeString.Store.UnavailableBtn");
-    if (possible) row->image("StoreArrowBMD", {208, 10, 0, 0});
+    if (possible) return void(row->image("StoreArrowBMD", {208, 10, 0, 0}));
+    row->tooltip(*row, [=] {
+        return Localization::getString(atHome ? "CodeString.ResearchInformation.BuildingNotBuilt"
+                                              : "CodeString.Store.OnlyAtBase");
+    });
 }

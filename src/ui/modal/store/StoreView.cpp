@@ -7,7 +7,9 @@
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "model/transaction/WorkInfo.h"
 #include "platform/Image.h"
+#include "service/language/Localization.h"
 #include "ui/modal/store/StoreJobs.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/StatCalcUtil.h"
@@ -59,6 +61,9 @@ PrototypeList itemsOf(const char* category) {
     std::ranges::stable_sort(items, {}, [](auto& item) { return item->getUnsafeValue("sort").number(); });
     return items;
 }
+
+// kinds of work that can't be sped up during a siege
+constexpr int ON_BUILDINGS[] = {WorkInfo::BASE_REPAIR, WorkInfo::BASE, WorkInfo::DEFENSE};
 
 bool finishes(const IPrototype& speedUp) {
     return speedUp.getUnsafeValue("speedupTime").number() < 0;
@@ -190,6 +195,14 @@ void StoreView::priceSpeed(Deal& deal) const {
     const bool fits = finishes(*deal.item) || (gained > FREE && gained <= left) || (deal.price == 1 && left > FREE) ||
                       (deal.price == 0 && left <= FREE);
     deal.available = left > 0 && fits;
+    deal.reason = left <= 0         ? "CodeString.Store.NoWork"
+                  : deal.price == 0 ? "CodeString.Store.TooEarly"
+                                    : "CodeString.Store.NoSuchWork";
+    const int kind = job ? _presenter->describe(*job).kind : WorkInfo::NONE;
+    if (_presenter->isBesieged() && std::ranges::count(ON_BUILDINGS, kind)) {
+        deal.available = false;
+        deal.reason = "CodeString.Store.UnderFire";
+    }
 }
 
 // Computes amount and price of a resource. The amount is a percentage of the depot's capacity; 100 stands for as much
@@ -203,6 +216,7 @@ void StoreView::priceResource(Deal& deal) const {
     deal.amount = share >= WHOLE ? std::max(0, most - stored) : int(most * share / WHOLE);
     deal.price = _presenter->getHardCurrencyCostFromResource(deal.amount, currency);
     deal.available = deal.amount > 0 && stored + deal.amount <= most;
+    deal.reason = "CodeString.Store.NoRoom";
 }
 
 std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
@@ -219,6 +233,7 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
     if (!deal.available) {
         row->label(Look::BUTTON.in(Look::GREY), {290, 74, 108, 32},
                    deal.pending ? "CodeString.Shared.Pending" : "CodeString.Store.UnavailableBtn");
+        if (!deal.pending) row->tooltip(*row, [=] { return Localization::getString(deal.reason); });
         return row;
     }
     const bool instant = _page == SPEED_UPS && (finishes(*deal.item) || deal.price == 0);

@@ -20,7 +20,8 @@ private:
         PrototypeVOPtr item;
         int price = 0;
         bool available = true;
-        bool pending = false;  // bought already, but the server hasn't answered yet
+        const char* reason = "";  // text key: why the item isn't available
+        bool pending = false;     // bought already, but the server hasn't answered yet
         bool affordable = true;
         int amount = 0;  // amount of the resource that the item adds; 0 for other items
         int job = 0;     // token of the work that a speed-up is for; 0 for other items
