@@ -16,6 +16,7 @@
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mail/MailModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionInfoVO.h"
@@ -196,6 +197,20 @@ TEST_CASE("toasts: one disappears at once when the next appears, as overlapping 
     player.pass(150);
     CHECK(!player.sees(before));
     CHECK(player.sees(after));
+}
+
+TEST_CASE("toasts: a refitted ship is called by her own name") {
+    Player player;
+    application->STATE = StateEvent::GAME_STARBASE;
+    auto ship = player.fleets().getShip("7.base1.ship7");
+    ship->shipName = "Old Betty";
+    ToastEvent event(ToastEnum::TRANSACTION_COMPLETE);
+    event.prototype = ship;
+    event.transaction = make<TransactionVO>();
+    event.transaction->type = TransactionEvent::STARBASE_REFIT_SHIP;
+    ToastCommand{player.context}.execute(event);
+    player.pass(400);
+    CHECK(player.sees("Old Betty"));
 }
 
 TEST_CASE("war front, mail and settings windows: texts fit in every language, and a double click acts once") {
