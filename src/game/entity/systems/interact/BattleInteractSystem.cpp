@@ -49,7 +49,7 @@ std::string BattleInteractSystem::ControlledEntity::targetID() const {
     return targetTimeout > 0 ? target : attack ? attack->targetID : "";
 }
 
-// Shows a target at once.
+// Shows a target at once, before the server follows the order.
 void BattleInteractSystem::ControlledEntity::aim(const std::string& id) {
     auto attack = entity->get<Attack>();
     if (!attack) return;
