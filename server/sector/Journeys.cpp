@@ -371,8 +371,8 @@ void Journeys::interrupt(Sector& sector, Body& body) {
     if (captain && byID(captain->property->fleets, body.id())) body.interrupted = order;
 }
 
-// Whether nothing but the fleet's rest keeps it from its interrupted order. A fleet that holds its fire resumes the
-// order also after its captain's next login, to tell him again why it waits.
+// Whether nothing but the fleet's rest keeps it from its interrupted order. A fleet that holds its fire also resumes
+// the order after its captain's next login: it arrives once more, and so the captain is told again why it waits.
 bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
     if (!fleet.interrupted || !_battles.battleOf(fleet.id()).empty()) return false;
     if (fleet.agreed != Body::WAITS) return true;
