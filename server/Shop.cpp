@@ -109,10 +109,10 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
 }
 
 void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
-    auto record = _rules.tables.getBuffPrototype(request.buffPrototype);
+    const auto item = _rules.tables.getStoreItemPrototypeByName(request.buffPrototype);
+    const bool isSold = item && _rules.tables.getBuffPrototype(request.buffPrototype);
     Stock paid;
-    paid.palladium = request.expectedCost.hardCurrencyCost;
-    const bool isSold = record && _rules.tables.getStoreItemPrototypeByName(request.buffPrototype);
+    if (isSold) paid.palladium = item->getValue("hardCurrencyCost").number();
     if (!isSold || !_rules.payPalladium(captain, paid.palladium))
         return _works.refuse(captain, request, "", "not possible now");
     auto buff = addBuff(captain, _rules, _works, request.buffPrototype);

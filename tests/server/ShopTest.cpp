@@ -2,12 +2,13 @@
 
 #include <cmath>
 
+#include "model/prototype/PrototypeModel.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "tests/server/Commander.h"
 
 using State = StarbaseTransactionStateEnum;
 
-TEST_CASE("shop: a buff costs palladium, and prices that are negative or too high are refused") {
+TEST_CASE("shop: a buff has the store's price, and prices that are negative or too high are refused") {
     ManualClock clock;
     PracticeServer practice;
     auto player = make<TestPlayer>(practice);
@@ -15,11 +16,11 @@ TEST_CASE("shop: a buff costs palladium, and prices that are negative or too hig
     unsigned premium = baseline->players[0]->premium;
     StarbaseBuyStoreItemRequest buff;
     buff.buffPrototype = "Bounty_1d";
-    buff.expectedCost.hardCurrencyCost = 25;
     player->begin(buff);
     auto update = player->next<StarbaseBaselineResponse>();
     while (update->buffs.empty()) update = player->next<StarbaseBaselineResponse>();
-    CHECK(update->players[0]->premium == premium - 25);
+    const auto item = PrototypeModel::instance().getStoreItemPrototypeByName(buff.buffPrototype);
+    CHECK(update->players[0]->premium == premium - item->getValue("hardCurrencyCost").number());
 
     for (int price : {-5, 1000000}) {
         StarbaseBuyResourceRequest resource;
