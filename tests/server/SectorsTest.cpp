@@ -403,7 +403,7 @@ TEST_CASE("defence: it ends, with news, when the base moves to another sector") 
     };
     move(captain.fleet()->sector);
     CHECK_FALSE(captain.fleet()->defendTarget.empty());
-    move(ABROAD);
+    move(MARCH);
     CHECK(captain.fleet()->defendTarget.empty());
     CHECK(captain.news == std::vector<std::string>{"CodeString.News.Deserted.Title"});
 }
