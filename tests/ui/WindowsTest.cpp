@@ -1,10 +1,14 @@
 #include <doctest/doctest.h>
 
+#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "model/player/CurrentUser.h"
+#include "model/prototype/PrototypeModel.h"
+#include "service/language/Localization.h"
 #include "tests/ui/Windows.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
+#include "ui/kit/ActionComponent.h"
 #include "ui/modal/information/ResourceModalView.h"
 #include "ui/start/CharacterSelectView.h"
 #include "ui/start/ErrorViews.h"
@@ -77,7 +81,28 @@ TEST_CASE("start windows and questions: texts fit in every language, and a doubl
         },
         [] {
             return showView<ResourceModalView>([](auto& view) {
-                view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle", "", {});
+                view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle",
+                                 "Schildgenerator Stufe 10 (Gepanzerte Energiebarriere)", {});
+            });
+        },
+        [] {
+            return showView<ConfirmationView>([](auto& view) {
+                view.setup("CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
+                           {{"CodeString.Store.BuyBtn"}, {"CodeString.Shared.CancelBtn"}});
+            });
+        },
+        [] {
+            const auto research = PrototypeModel::instance().getResearchPrototypeByName("Tech_ParticleBlaster_Rare");
+            askToComplete(1234, Context::latest().get<Requirements>().canResearch(*research), {});
+            return ViewController::instance().currentViews().back();
+        },
+        [] {
+            return showView<InputAlertView>([](auto& view) {
+                const std::string body = "CodeString.Alert.ChangeShipName.";
+                view.setUp(body + "Title",
+                           Localization::getStringWithTokens(body + "Body", {{"[[Number.Credits]]", "50,000"}}) + " " +
+                               Localization::getString(body + "LeavesFleet"),
+                           {.text = "Großadmiral Weißenfels"}, {});
             });
         },
     });
