@@ -252,6 +252,7 @@ TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
         thresholdToast("Third"),
         toastOf(ToastEnum::ACHIEVEMENT, "Shipwright_5"),
         [] { return blueprint(); },
+        workToast(TransactionEvent::STARBASE_BUILDING_BUILD, "ShieldGenerator1"),
         workToast(TransactionEvent::STARBASE_BUILDING_UPGRADE, "CommandCenter8"),
         workToast(TransactionEvent::STARBASE_RESEARCH, "Tech_ParticleBlaster_Rare"),
     });
