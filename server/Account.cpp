@@ -43,7 +43,7 @@ void Booty::fields(Fields& f, int /*version*/) {
     for (auto one : Resources::ALL) f.i64(goods.*one);
 }
 
-void Berth::fields(Fields& f, int /*version*/) {
+void WaitingShip::fields(Fields& f, int /*version*/) {
     f.str(ship);
     f.str(fleet);
 }
@@ -100,7 +100,7 @@ void Account::fields(Fields& f, int version) {
     for (auto one : Resources::ALL) f.i64(owed.*one);
     f.strings(prizes);
     if (version < 10) return;
-    saved(f, berths, version);
+    saved(f, waitingShips, version);
 }
 
 std::string Account::newID(const std::string& kind) {

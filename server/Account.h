@@ -49,7 +49,7 @@ struct Booty : Object {
 };
 
 // A ship that has left the yard, and joins its fleet as soon as the fleet is in the dock and not under repair.
-struct Berth : Object {
+struct WaitingShip : Object {
     std::string ship, fleet;
 
     void fields(Fields& f, int version);
@@ -101,7 +101,7 @@ public:
     Resources fractions;              // income below one unit, which the next income includes; not saved
     Resources owed;                   // resources above the depots' capacity: they can't be spent or robbed
     std::vector<std::string> prizes;  // blueprints won in events, until Events::reward() grants them
-    std::vector<std::shared_ptr<Berth>> berths;
+    std::vector<std::shared_ptr<WaitingShip>> waitingShips;
 
     bool isNeighbour() const { return identity.empty(); }        // the server plays this captain
     bool founded() const { return !property->players.empty(); }  // the account has a character

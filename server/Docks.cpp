@@ -45,8 +45,8 @@ bool isFree(const Account& captain, const FleetData& fleet) {
 // Ships that have waited for the fleet join it, unless other ships have taken their places.
 void admitWaitingShips(Account& captain, FleetData& fleet, const Rules& rules) {
     bool joined = false;
-    for (const auto& berth : captain.berths) {
-        const auto ship = berth->fleet == fleet.id ? byID(captain.property->ships, berth->ship) : nullptr;
+    for (const auto& waiting : captain.waitingShips) {
+        const auto ship = waiting->fleet == fleet.id ? byID(captain.property->ships, waiting->ship) : nullptr;
         const bool isTaken = ship && std::ranges::any_of(captain.property->ships, [&](auto& other) {
                                  return other->fleetOwner == fleet.id && other->positionIndex == ship->positionIndex;
                              });
@@ -55,19 +55,18 @@ void admitWaitingShips(Account& captain, FleetData& fleet, const Rules& rules) {
         captain.changed(ship);
         joined = true;
     }
-    std::erase_if(captain.berths, [&](auto& berth) { return berth->fleet == fleet.id; });
+    std::erase_if(captain.waitingShips, [&](auto& waiting) { return waiting->fleet == fleet.id; });
     if (!joined) return;
     sumUp(captain, fleet, rules);
     captain.changed(shared(fleet));
 }
 
-// Removes the ship's Berth, so that the ship no longer waits for its fleet. Returns that fleet's id; empty if the ship
-// had no Berth.
-std::string leaveBerth(Account& captain, const std::string& ship) {
-    const auto berth = std::ranges::find(captain.berths, ship, [](auto& one) { return one->ship; });
-    if (berth == captain.berths.end()) return "";
-    const std::string fleet = (*berth)->fleet;
-    captain.berths.erase(berth);
+// Returns the id of the fleet for which the ship has waited; empty if it hasn't.
+std::string stopWaiting(Account& captain, const std::string& ship) {
+    const auto waiting = std::ranges::find(captain.waitingShips, ship, [](auto& one) { return one->ship; });
+    if (waiting == captain.waitingShips.end()) return "";
+    const std::string fleet = (*waiting)->fleet;
+    captain.waitingShips.erase(waiting);
     return fleet;
 }
 
@@ -259,7 +258,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
         captain.changed(fleet);
     }
     captain.changed(ship);
-    const std::string awaited = leaveBerth(captain, id);
+    const std::string awaited = stopWaiting(captain, id);
     _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid,
                   {formerName, fleet ? fleet->id : awaited});
 }
@@ -273,10 +272,10 @@ void Docks::leaveYard(Account& captain, const std::shared_ptr<ShipData>& ship) c
     captain.changed(ship);
     const auto fleet = byID(captain.property->fleets, work->formerFleet);
     if (!fleet) return;
-    auto berth = make<Berth>();
-    berth->ship = ship->id;
-    berth->fleet = fleet->id;
-    captain.berths.push_back(berth);
+    auto waiting = make<WaitingShip>();
+    waiting->ship = ship->id;
+    waiting->fleet = fleet->id;
+    captain.waitingShips.push_back(waiting);
     if (isFree(captain, *fleet)) admitWaitingShips(captain, *fleet, _rules);
 }
 
@@ -309,7 +308,7 @@ void Docks::assemble(Account& captain, StarbaseUpdateFleetRequest& request) {
         auto slot = std::ranges::find(request.ships, ship->id);
         bool wanted = slot != request.ships.end();
         if (!wanted && ship->fleetOwner != fleet->id) continue;
-        leaveBerth(captain, ship->id);
+        stopWaiting(captain, ship->id);
         ship->fleetOwner = wanted ? fleet->id : "";
         ship->positionIndex = wanted ? int(slot - request.ships.begin()) : 0;
         captain.changed(ship);

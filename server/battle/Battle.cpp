@@ -524,15 +524,15 @@ int Battle::ownUnit(const Account& captain, const std::string& id) const {
 }
 
 // The free place nearest to `place`: ships that are sent to the same place lie side by side there.
-Point Battle::berth(const Fight::Unit& ship, Point place) const {
+Point Battle::freePlace(const Fight::Unit& ship, Point place) const {
     constexpr double TURN = 2.4;  // radians
     constexpr int MOST = 100;
     auto isFree = [&](Point at) {
         return std::ranges::none_of(_fight.units, [&](const Fight::Unit& other) {
             if (&other == &ship || other.side != ship.side || !other.alive() || !other.isShip()) return false;
             if (other.order == Fight::Unit::HUNT) return false;
-            const Point berth = other.order == Fight::Unit::MOVE ? other.goal : Point{other.x, other.y};
-            return Fight::gap(berth, at) < Fight::APART * (ship.radius + other.radius);
+            const Point taken = other.order == Fight::Unit::MOVE ? other.goal : Point{other.x, other.y};
+            return Fight::gap(taken, at) < Fight::APART * (ship.radius + other.radius);
         });
     };
     for (int i = 0; i < MOST; ++i) {
@@ -550,7 +550,7 @@ void Battle::move(const Account& captain, const std::string& id, Point place) {
     const bool inside = goal.x >= 0 && goal.x <= Fight::WIDTH && goal.y >= 0 && goal.y <= Fight::HEIGHT;
     if (index < 0 || !inside || !_fight.units[std::size_t(index)].isShip()) return;
     Fight::Unit& unit = _fight.units[std::size_t(index)];
-    unit.goal = berth(unit, goal);
+    unit.goal = freePlace(unit, goal);
     unit.order = Fight::Unit::MOVE;
 }
 

@@ -111,7 +111,7 @@ private:
     std::vector<int> unitsOf(int party) const;
     // -1 if the captain can't command that unit: it is another's, destroyed or retreating
     int ownUnit(const Account& captain, const std::string& id) const;
-    Point berth(const Fight::Unit& ship, Point place) const;
+    Point freePlace(const Fight::Unit& ship, Point place) const;
     void setCommand(const Account& captain, bool takes);
     bool takesPart(const Account& captain) const;  // has or had a fleet or base here
     bool hasOneCaptain() const;

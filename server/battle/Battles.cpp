@@ -211,10 +211,10 @@ bool Battles::join(const std::string& key, const Contender& contender) {
                                   [](auto& party) { return party.player->faction; });
     auto captain = _world.find(contender.player->id);
     const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
-    const bool shielded = std::ranges::any_of(battle->parties(), [](const Battle::Party& party) {
+    const bool isProtected = std::ranges::any_of(battle->parties(), [](const Battle::Party& party) {
         return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // bought during the siege
     });
-    if (side == Fight::NOBODY || (shielded && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
+    if (side == Fight::NOBODY || (isProtected && side == Fight::ATTACKERS) || !battle->add(contender, captain, side)) {
         auto goesOn = [this, key](const Account&) {
             return findBattle([&](const Battle& one) { return one.key == key; }) != nullptr;
         };

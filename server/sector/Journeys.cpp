@@ -429,7 +429,7 @@ void Journeys::callDefenders(Sector& sector, const Body& base) {
 
 // Joins the siege of the base, if there is one. The base may have moved within the sector: then the fleet follows it.
 void Journeys::defend(Sector& sector, Body& fleet, const Body& base) {
-    constexpr double FARTHEST = 450;  // from the base to the last berth before it
+    constexpr double FARTHEST = 450;  // from the base to the last place before it
     const std::string battle = _battles.battleOf(base.id());
     if (battle.empty() || !_battles.battleOf(fleet.id()).empty()) return;
     const Point here = fleet.place(_sectors.tick), there = base.place(_sectors.tick);

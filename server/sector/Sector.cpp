@@ -94,16 +94,16 @@ Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) cons
         const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
         meeting = target.place(tick + int(seconds * Simulation::TICKS_A_SECOND));
     }
-    if (target.data->type == SectorEntityTypeEnum::FLEET) return berth(fleet, target, meeting, 1, tick);
+    if (target.data->type == SectorEntityTypeEnum::FLEET) return freePlace(fleet, target, meeting, 1, tick);
     const Point before{meeting.x, meeting.y + (target.isBase() ? BEFORE : BELOW)};
     // Fleets go on from a gate at once, and need no place of their own.
     if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;
-    return berth(fleet, target, before, 0, tick);
+    return freePlace(fleet, target, before, 0, tick);
 }
 
 // A free place for the fleet in the row around `middle`: fleets at the same target lie side by side, or one would cover
 // the other. With `first` 1 the middle stays free.
-Point Sector::berth(const Body& fleet, const Body& target, Point middle, int first, int tick) const {
+Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int first, int tick) const {
     constexpr double APART = 100;
     constexpr int MOST = 9;  // places in the row: more fleets can't fight there
     Point place;
@@ -194,15 +194,15 @@ void Sector::stop(Body& body, int tick) {
     halt(body, tick);
 }
 
-void Sector::show(Body& body, double health, double cargo, bool bubbled) {
+void Sector::show(Body& body, double health, double cargo, bool isProtected) {
     SectorEntityData& seen = *body.data;
-    if (seen.currentHealthPct == health && seen.cargo == cargo && seen.bubbled == bubbled) return;
+    if (seen.currentHealthPct == health && seen.cargo == cargo && seen.bubbled == isProtected) return;
     seen.currentHealthPct = health;
     seen.cargo = cargo;
-    seen.bubbled = bubbled;
+    seen.bubbled = isProtected;
     auto update = make<SectorEntityUpdateData>();
     update->id = body.id();
-    update->bubbled = bubbled;
+    update->bubbled = isProtected;
     update->cargo = cargo;
     update->currentHealthPct = health;
     update->baseRatingTech = seen.baseRatingTech;

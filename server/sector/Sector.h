@@ -66,7 +66,7 @@ public:
                const std::string& destination = "");
     void halt(Body& body, int tick);  // ends the body's movement at its present place
     void stop(Body& body, int tick);  // halts a moving body, and tells the clients
-    void show(Body& body, double health, double cargo = 0, bool bubbled = false);
+    void show(Body& body, double health, double cargo = 0, bool isProtected = false);
     void mark(const std::shared_ptr<SectorBattleData>& battle);  // shows a battle that is new or has changed
     void end(const std::string& battle);
 
@@ -89,7 +89,7 @@ private:
 
     const Battles& asSeenBy(const Account& captain, const Battles& battles) const;
     void dropGoneVisitors();
-    Point berth(const Body& fleet, const Body& target, Point middle, int first, int tick) const;
+    Point freePlace(const Body& fleet, const Body& target, Point middle, int first, int tick) const;
 
     Battles _battles;
     std::vector<Visitor> _visitors;

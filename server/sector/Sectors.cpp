@@ -201,12 +201,12 @@ void Sectors::showBase(const Account& captain) {
     home->meet(playerOf(captain));
     const auto heart = _rules.base(captain).getBuildingByClass(TypeEnum::COMMAND_CENTER);
     const double health = heart ? heart->currentHealth() : 1;
-    const bool bubbled = base.bubbleEnds > Clock::epoch();
+    const bool isProtected = base.bubbleEnds > Clock::epoch();
     Sector*& known = _homes[base.id];
     auto body = known ? known->find(base.id) : nullptr;
     if (known == home.get() && body->data->locationX == base.sectorLocationX &&
         body->data->locationY == base.sectorLocationY)
-        return home->show(*body, health, 0, bubbled);
+        return home->show(*body, health, 0, isProtected);
     if (known) {  // the base has moved: clients see it go now, and appear elsewhere in the next tick
         known->remove(body, RemoveReasonEnum::TransgateTravel);
         known = nullptr;
@@ -218,7 +218,7 @@ void Sectors::showBase(const Account& captain) {
     body->data->locationY = base.sectorLocationY;
     body->data->level = playerOf(captain)->level();
     body->data->currentHealthPct = health;
-    body->data->bubbled = bubbled;
+    body->data->bubbled = isProtected;
     home->add(body);
 }
 

@@ -319,13 +319,13 @@ private:
         for (const auto& captain : world.captains) {
             const StarbaseBaselineResponse& all = *captain->property;
             CAPTURE(captain->key());
-            std::set<std::string> berths;
+            std::set<std::string> places;
             for (const auto& ship : all.ships) {
                 CAPTURE(ship->id);
                 CHECK(ships.insert(ship->id).second);
                 if (ship->fleetOwner.empty()) continue;
                 CHECK(byID(all.fleets, ship->fleetOwner));
-                CHECK(berths.insert(ship->fleetOwner + std::to_string(ship->positionIndex)).second);
+                CHECK(places.insert(ship->fleetOwner + std::to_string(ship->positionIndex)).second);
                 CHECK(ship->buildState == StarbaseBuildStateEnum::DONE);
             }
             for (auto one : Resources::ALL) {
