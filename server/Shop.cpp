@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* SHIP_SLOTS = "shipSlots";
 
-bool isShield(const IPrototype& buff) {
+bool isProtection(const IPrototype& buff) {
     return buff.getValue("buffType").text() == "Protection";
 }
 
@@ -54,7 +54,7 @@ std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& w
     buff->ends = buff->began + rest + record->getValue("durationSeconds").number() * 1000;
     captain.property->buffs.push_back(buff);
     captain.changed(buff);
-    if (isShield(*record)) {
+    if (isProtection(*record)) {
         captain.base().bubbleEnds = buff->ends;
         captain.stockChanged();
     }

@@ -62,9 +62,9 @@ TEST_CASE("shop: equal buffs add up, and repairing a base at once costs palladiu
     player->begin(repair);
     CHECK(hear(&StarbaseBaselineResponse::players)->players[0]->premium < premium);
 
-    StarbaseBuyOtherStoreItemRequest berth;
-    berth.storeItemPrototype = "ShipSlots_1";
-    player->begin(berth);
+    StarbaseBuyOtherStoreItemRequest slot;
+    slot.storeItemPrototype = "ShipSlots_1";
+    player->begin(slot);
     // Clients count ship slots when fleets come.
     CHECK(hear(&StarbaseBaselineResponse::fleets)->players.at(0)->purchasedShipSlots == 1);
 }
