@@ -38,7 +38,7 @@ double removeEqualBuff(Account& captain, const Rules& rules, Works& works, const
         rules.bases.removeBuffByID(id);
         works.drop(captain, id);
     }
-    if (isShield(wanted)) ends = captain.base().bubbleEnds;
+    if (isProtection(wanted)) ends = captain.base().bubbleEnds;
     return std::max(0.0, ends - Clock::epoch());
 }
 
@@ -82,7 +82,7 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world, const Alliances
         if (!buff) return;
         // If the protection has ended early or was prolonged, the end of this buff means nothing: clients announce no
         // end of an action without a duration.
-        if (isShield(*_rules.tables.getBuffPrototype(buff->prototype)) && captain.base().bubbleEnds != buff->ends)
+        if (isProtection(*_rules.tables.getBuffPrototype(buff->prototype)) && captain.base().bubbleEnds != buff->ends)
             workOn(captain, buff->id)->state->timeMS = 0;
         std::erase(captain.property->buffs, buff);
         _rules.bases.removeBuffByID(state.id);
