@@ -124,7 +124,7 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
 std::vector<std::size_t> squadronOf(const std::vector<Might>& kinds, int level) {
     constexpr double HANDFUL = 4, UNLIKE_IT = 0.015, TOO_STRONG = 2.2;
     // A captain who gives good orders beats fleets that have this share of the might of his own level.
-    constexpr double BEATABLE = 0.86;
+    constexpr double BEATABLE = 0.92;
     std::vector<std::size_t> best;
     double nearest = 1e18;
     std::vector<std::size_t> chosen{0};

@@ -272,7 +272,7 @@ TEST_CASE_FIXTURE(Veteran, "sectors: the gates lead to as many as the last achie
 }
 
 TEST_CASE("blueprints: each can be found with an enemy of some level") {
-    constexpr int STRONGEST = 46, DRAWN = 200;
+    constexpr int STRONGEST = 52, DRAWN = 200;
     PracticeServer practice;
     Rules rules;
     Desk desk;

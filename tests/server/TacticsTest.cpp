@@ -109,7 +109,7 @@ TEST_CASE("balance: a patrol of equal level ruins a fleet without orders, and lo
 }
 
 TEST_CASE("balance: a patrol is as strong as its level says, and led by the ship that the map shows") {
-    constexpr int HIGHEST = 46, STYLES = 4;
+    constexpr int HIGHEST = 52, STYLES = 4;
     Rules rules;
     const auto patrol = playerOf(FactionEnum::CASTOVAR, "Patrol");
     double before = 0;
