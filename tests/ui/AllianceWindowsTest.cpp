@@ -321,7 +321,7 @@ TEST_CASE_FIXTURE(Citizen, "alliances: open ones can be searched and joined") {
     click("JOIN");  // in the last row
     CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.starlings");
     click("JOIN");
-    CHECK(proxy.quiet());  // the first request hasn't been answered yet
+    CHECK(proxy.quiet());                                         // the first request hasn't been answered yet
     context.get<ServerController>().onConnectionLost.dispatch();  // its answer won't come
     click("JOIN");
     proxy.take<AllianceJoinRequest>();
