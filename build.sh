@@ -15,9 +15,10 @@ fi
 
 missing=
 if command -v dpkg-query >/dev/null && command -v apt-get >/dev/null; then
-    missing=$(comm -23 <(sort packages.txt) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+    missing=$(comm -23 <(sort packages.txt) \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
 else
-    echo "Nothing is installed, as this system has no apt-get. packages.txt lists what the build takes, by Debian's names."
+    echo "No apt-get here: nothing is installed. packages.txt lists what the build takes, by Debian's names."
 fi
 if [ -n "$missing" ]; then
     apt=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=-1)
