@@ -266,6 +266,12 @@ protected:
         auto ship = make<ShipVO>();
         ship->built = true;
         ship->setPrototype(tables().getShipPrototype(hull));
+        // The best modules need the most power, except for armor, which protects best.
+        auto worth = [](const PrototypeVO& module) {
+            constexpr double FIRST = 100;
+            const bool isArmor = module.getUnsafeValue("uniqueCategory").text() == "Armor";
+            return module.getValue("powerCost").number() + (isArmor ? FIRST : 0);
+        };
         std::size_t left = ship->slots().size();
         for (const Value& slot : ship->slots()) {
             const std::string& type = tables().getSlotPrototype(slot.text())->getValue("slotType").text();
@@ -279,8 +285,7 @@ protected:
                 if (isTaken || !knows(module->getUnsafeValue("requiredResearch").text()) ||
                     module->getValue("powerCost").number() > std::min(each, double(ship->power() - ship->powerUsage())))
                     continue;
-                if (!best || module->getValue("powerCost").number() > best->getValue("powerCost").number())
-                    best = module;
+                if (!best || worth(*module) > worth(*best)) best = module;
             }
             if (best) ship->equipModule(best, slot.text());
         }
