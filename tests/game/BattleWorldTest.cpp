@@ -586,25 +586,35 @@ TEST_CASE("battle input: keys and clicks select ships and send them to places an
 }
 
 TEST_CASE("battle keys: W and S go on from the chosen target, also before the server follows the order") {
-    for (const auto& [key, targets] : {std::pair{SDLK_w, "012"}, {SDLK_s, "543"}}) {
+    for (const auto& [key, targets] : {std::pair{SDLK_w, "0123"}, {SDLK_s, "5430"}}) {
         Grip grip;
         grip.press(SDLK_ESCAPE);
         grip.press(SDLK_F1);
         std::string chosen;
-        for (int i = 0; i < 3; ++i) {
-            grip.Hand::press(key);
-            // the server's update still brings the old target
+        auto tellTarget = [&](const std::string& target) {
             std::string id = grip.mine(0);
             grip.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
                 f.str(id);
                 grip.server.operations(f, {BattleEntityData::SELECTED_TARGET});
-                BattleEntityData old;
-                old.selectedTargetId = "";
-                old.change(BattleEntityData::SELECTED_TARGET, f);
+                BattleEntityData ship;
+                ship.selectedTargetId = target;
+                ship.change(BattleEntityData::SELECTED_TARGET, f);
             });
+        };
+        auto choose = [&] {
             grip.step(10);
             chosen += grip.proxy->take<BattleAttackOrderRequest>()->targetID.back();
+        };
+        for (int i = 0; i < 3; ++i) {
+            grip.Hand::press(key);
+            tellTarget("");  // the old one
+            choose();
         }
+        // When the chosen target is lost, the keys go on from the server's next one.
+        grip.destroy(grip.foe(chosen.back() - '0'));
+        tellTarget(grip.foe(1));
+        grip.Hand::press(key);
+        choose();
         CHECK(chosen == targets);
         grip.leave();
     }
@@ -792,6 +802,11 @@ TEST_CASE("battle input: two fleets of one captain can be selected together, or 
     grip.click(grip.seen(grip.mine(0)));
     grip.press(SDLK_7);
     CHECK(grip.inHand() == "0123");
+
+    // When a fleet has fallen, the keys refer to the other one.
+    for (int slot : {0, 1, 2, 3}) grip.destroy(grip.mine(slot));
+    grip.press(SDLK_F1);
+    CHECK(grip.inHand() == "4");
     grip.leave();
 }
 

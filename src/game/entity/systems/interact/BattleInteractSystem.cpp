@@ -93,8 +93,11 @@ void BattleInteractSystem::onOwnedLeft(OwnedNode& node) {
 
 void BattleInteractSystem::onEnemyLeft(EnemyNode& node) {
     if (node.entity->id == _pendingTarget) _pendingTarget.clear();
-    for (ControlledEntity& one : _controlled)
-        if (one.targetID() == node.entity->id) one.aim("");
+    for (ControlledEntity& one : _controlled) {
+        if (one.target == node.entity->id) one.targetTimeout = 0;  // shows the server's next target at once
+        auto attack = one.entity->get<Attack>();
+        if (attack && attack->targetID == node.entity->id) attack->targetID.clear();
+    }
     updateMarks();
 }
 
@@ -226,7 +229,7 @@ void BattleInteractSystem::onKey(int key) {
     if (key == 'W' || key == UP) return cycleEnemy(true);
     if (key == ESCAPE) return uncontrolAll();
     if (key == 'T' || key == 'R') return selectNextShipType();
-    if (!_fleet) updateFleet();  // a fleet may have come to the base's defense
+    updateFleet();  // a fleet may have come to the battle, or the last one may have fallen
     if (!_fleet) return;
     if (key >= F1 && key <= LAST) selectSlot(key - F1);
     if (key >= '0' && key <= '9') handleGroup(key);
@@ -296,19 +299,24 @@ std::shared_ptr<FleetVO> BattleInteractSystem::lentFleet() const {
 }
 
 // The keys for slots refer to _fleet. When no ship of _fleet is selected any more, it becomes the fleet of the selected
-// ships.
+// ships. When _fleet has no ship left in the battle, it becomes another fleet that has.
 void BattleInteractSystem::updateFleet() {
     if (!_fleet)
         _fleet = _battleModel->isInstancedMission
                      ? lentFleet()
                      : _fleetModel->getFleetByBattleAddress(_battleModel->battleServerAddress);
-    auto leads = [this](const std::shared_ptr<FleetVO>& fleet) {
-        return std::ranges::any_of(_controlled,
-                                   [&](auto& one) { return fleet->getShipIndexByID(one.entity->id) >= 0; });
+    auto hasAny = [](const std::vector<EntityPtr>& ships) {
+        return [&ships](const std::shared_ptr<FleetVO>& fleet) {
+            return std::ranges::any_of(ships, [&](auto& ship) { return fleet->getShipIndexByID(ship->id) >= 0; });
+        };
     };
+    const auto selected = entitiesOf(_controlled), all = entitiesOf(*_owned);
+    const auto leads = hasAny(selected), fights = hasAny(all);
     if (!_fleet || leads(_fleet)) return;
     const auto here = fleets();
-    if (auto other = std::ranges::find_if(here, leads); other != here.end()) _fleet = *other;
+    auto other = std::ranges::find_if(here, leads);
+    if (other == here.end() && !fights(_fleet)) other = std::ranges::find_if(here, fights);
+    if (other != here.end()) _fleet = *other;
 }
 
 void BattleInteractSystem::selectOwnedShipByID(const std::string& id) {
