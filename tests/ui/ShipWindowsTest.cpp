@@ -20,6 +20,7 @@
 #include "tests/ui/Windows.h"
 #include "tests/ui/Work.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
+#include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/fleet/DockView.h"
 #include "ui/modal/fleet/ShipSelectionView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
@@ -169,6 +170,12 @@ TEST_CASE("shipyard: a ship has one shield, which can be exchanged only in its o
     CHECK_FALSE(fits("KineticShield1", other));
     ship.equipRefitModule(module("KineticShield1"), own);
     CHECK(fits("EnergyShield1", own));
+
+    showView<ConstructionView>([&](auto& view) { view.openOn(ship.clone(), other, [](auto&) {}); });
+    player.settle();
+    player.click("SHIP SHIELDS");
+    player.settle();
+    CHECK(player.sees("Only one of this kind fits"));
 }
 
 TEST_CASE("modules: some help only certain guns, or shields") {

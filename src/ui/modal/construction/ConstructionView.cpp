@@ -255,10 +255,20 @@ PrototypeList ConstructionView::items() const {
                                      *lastFilter < 0 ? ModuleFilterEnum::ALL : FILTERS[*lastFilter].filter);
 }
 
+// Whether another slot of the ship holds a module of the shown category, of which a ship can have only one.
+bool ConstructionView::isKindTaken() const {
+    return _owner && _owner->isShip() && std::ranges::any_of(_owner->fitted(), [this](const EquippedVO::Fitted& other) {
+               return other.slot != _slot && other.module->getUnsafeValue("filterCategory").text() == _item &&
+                      !other.module->getUnsafeValue("uniqueCategory").text().empty();
+           });
+}
+
 void ConstructionView::refresh() {
     _places.clear();
     PrototypeList found = items();
     _empty->setVisible(found.empty());
+    _empty->setKey(isKindTaken() ? "CodeString.ComponentSelection.UniqueEquipped"
+                                 : "CodeString.ConstructionView.Empty");
     _rows->show(int(found.size()), [=, this](int i) {
         const auto& item = found[std::size_t(i)];
         return _mode == BUILD ? building(item) : _mode == RESEARCH ? research(item) : module(item);

@@ -26,6 +26,7 @@ private:
     void addFilters();
     void choose(const std::string& group, const std::string& item);
     void refresh();
+    bool isKindTaken() const;
     PrototypeList items() const;
     void open(const PrototypeVOPtr& item);
     void pick(const PrototypeVOPtr& module);
