@@ -195,7 +195,8 @@ void StoreView::priceSpeed(Deal& deal) const {
     const bool fits = finishes(*deal.item) || (gained > FREE && gained <= left) || (deal.price == 1 && left > FREE) ||
                       (deal.price == 0 && left <= FREE);
     deal.available = left > 0 && fits;
-    deal.reason = left <= 0         ? "CodeString.Store.NoWork"
+    deal.reason = left < 0          ? "CodeString.Shared.Pending"
+                  : left == 0       ? "CodeString.Store.NoWork"
                   : deal.price == 0 ? "CodeString.Store.TooEarly"
                                     : "CodeString.Store.NoSuchWork";
     const int kind = job ? _presenter->describe(*job).kind : WorkInfo::NONE;
