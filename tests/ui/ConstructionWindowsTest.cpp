@@ -161,6 +161,15 @@ TEST_CASE("construction: a window says what would allow another building, and wh
         window->destroy();
         player.settle();
     }
+
+    // no command center allows more than nine turrets
+    auto& buildings = player.baseline.buildings;
+    (*std::ranges::find(buildings, "CommandCenter1", &BuildingData::type))->type = "CommandCenter9";
+    for (int i = 0; i < 9; ++i) player.building("PointDefensePlatform1");
+    player.apply();
+    aboutBuilding("PointDefensePlatform1")();
+    player.settle();
+    CHECK(player.sees("Maximum count reached"));
 }
 
 TEST_CASE("research: the list opens at a laboratory that the base has") {

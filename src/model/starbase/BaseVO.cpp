@@ -190,13 +190,17 @@ int BaseVO::getBuildingCount(std::string_view itemClass) const {
 }
 
 int BaseVO::getBuildingMaxCount(std::string_view itemClass) const {
-    if (itemClass == TypeEnum::POINT_DEFENSE_PLATFORM) return toInt(stat("MaxTurret"));
-    if (itemClass == TypeEnum::PYLON) return toInt(stat("MaxPylon"));
-    if (itemClass == TypeEnum::SHIELD_GENERATOR) return toInt(stat("MaxShield"));
-    if (itemClass == TypeEnum::RESOURCE_DEPOT) return toInt(stat("MaxDepot"));
-    if (itemClass == TypeEnum::STARBASE_WALL) return toInt(stat("MaxWall"));
-    if (isPlatform(itemClass)) return toInt(stat("MaxPlatform"));
-    return 1;
+    const std::string_view limit = maxCountStat(itemClass);
+    return limit.empty() ? 1 : toInt(stat(limit));
+}
+
+std::string_view BaseVO::maxCountStat(std::string_view itemClass) {
+    if (itemClass == TypeEnum::POINT_DEFENSE_PLATFORM) return "MaxTurret";
+    if (itemClass == TypeEnum::PYLON) return "MaxPylon";
+    if (itemClass == TypeEnum::SHIELD_GENERATOR) return "MaxShield";
+    if (itemClass == TypeEnum::RESOURCE_DEPOT) return "MaxDepot";
+    if (itemClass == TypeEnum::STARBASE_WALL) return "MaxWall";
+    return isPlatform(itemClass) ? "MaxPlatform" : "";
 }
 
 double BaseVO::stat(std::string_view name) const {

@@ -66,6 +66,8 @@ public:
     // for platforms: the number of all platforms, weighted by their size
     int getBuildingCount(std::string_view itemClass) const;
     int getBuildingMaxCount(std::string_view itemClass) const;
+    // The stat that limits the number of these buildings. Empty if a base has only one of them.
+    static std::string_view maxCountStat(std::string_view itemClass);
     StarbaseGrid& grid() { return _grid; }
     void layGrid();  // rebuilds the grid after a building was moved or removed: buildings may share cells
 

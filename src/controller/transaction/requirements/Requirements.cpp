@@ -19,6 +19,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
+#include "util/StatCalcUtil.h"
 
 namespace {
 
@@ -40,6 +41,20 @@ std::string link(const std::string& target, const std::string& words) {
 
 int requiredLevel(const IPrototype& item) {
     return std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
+}
+
+// Whether a higher level of the building raises this stat of the base.
+bool canRaise(std::string_view stat, const BuildingVO& building) {
+    constexpr int HIGHEST = 10;
+    auto upgraded = make<BuildingVO>();
+    for (int level = building.level() + 1; level <= HIGHEST; ++level) {
+        auto next = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(building.itemClass(), level);
+        if (!next) continue;
+        upgraded->setPrototype(next);
+        if (StatCalcUtil::buildingStatCalc(stat, *upgraded) > StatCalcUtil::buildingStatCalc(stat, building))
+            return true;
+    }
+    return false;
 }
 
 bool isArmed(const ShipVO& ship) {
@@ -205,10 +220,9 @@ void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) con
                                 }});
 }
 
-// How many buildings of a kind are allowed depends on the level of another building, `owner`. If `owner` has the
-// highest level, no upgrade would allow more.
+// How many buildings of a kind are allowed depends on the level of another building, `owner`. It is named only if one
+// of its higher levels allows more.
 void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) const {
-    constexpr int HIGHEST = 10;
     const std::string itemClass = item.itemClass();
     if (itemClass.empty()) return;
     const BaseVO& base = *_starbaseModel->currentBase();
@@ -216,7 +230,9 @@ void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) con
     const int most = base.getBuildingMaxCount(itemClass);
     auto required = _prototypeModel->getBuildingPrototype(item.getUnsafeValue("requiredBuilding").text());
     std::string owner = isStructure ? "CommandCenter" : required ? required->itemClass() : "";
-    if (auto building = base.getBuildingByClass(owner); building && building->level() >= HIGHEST) owner.clear();
+    if (auto building = base.getBuildingByClass(owner);
+        building && !canRaise(BaseVO::maxCountStat(itemClass), *building))
+        owner.clear();
     set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, hasRight(base, item), false, [=]() -> std::string {
                                     if (owner.empty()) return Localization::translate("Maximum count reached");
                                     const char* key = most == 0 ? "CodeString.BuildInformation.BuildRequired"
