@@ -223,7 +223,12 @@ void GameController::alert(const char* type, const std::string& baseID, const st
     _events->dispatch(event);
 }
 
-// Without the player's base, no battle could be stored, and the game couldn't begin.
+// Without the player's base, no battle could be stored, and the game couldn't begin. Later alerts wait behind the early
+// ones, so that the latest is handled last.
+bool GameController::mustWait() const {
+    return !_starbaseModel->homeBase() || !_earlyAlerts.empty();
+}
+
 void GameController::handleEarlyAlerts() {
     if (_earlyAlerts.empty() || !_starbaseModel->homeBase()) return;
     Loop::later(whileAlive(this, [this] {
@@ -232,8 +237,7 @@ void GameController::handleEarlyAlerts() {
 }
 
 void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
-    if (!_starbaseModel->homeBase())
-        return _earlyAlerts.push_back([this, early = shared(message)] { starbaseBattleAlert(*early); });
+    if (mustWait()) return _earlyAlerts.push_back([this, early = shared(message)] { starbaseBattleAlert(*early); });
     bool mayAlert = this->mayAlert();
     bool alarm = false, over = false;
     std::shared_ptr<FleetVO> attacked;
@@ -273,7 +277,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
 }
 
 void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message) {
-    if (!_starbaseModel->homeBase())
+    if (mustWait())
         return _earlyAlerts.push_back([this, early = shared(message)] { starbaseInstancedMissionAlert(*early); });
     const std::string& battle = message.instancedMissionBattle;
     auto home = _starbaseModel->homeBase();

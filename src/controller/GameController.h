@@ -62,6 +62,7 @@ private:
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     void finishAlert(bool alarm);
+    bool mustWait() const;  // whether an alert has come too early to be handled
     void handleEarlyAlerts();
     void progressFTE();
 

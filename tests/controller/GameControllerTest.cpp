@@ -136,9 +136,12 @@ TEST_CASE_FIXTURE(Captain,
     context.get<GameController>().starbaseBattleAlert(*siege);
     CHECK(ear->logins == 0);
     apply();
+    siege = make<StarbaseBattleAlertResponse>();
+    siege->homeBaseBattle = "h2";
+    context.get<GameController>().starbaseBattleAlert(*siege);
     Loop::turn();
     CHECK(ear->logins == 1);
-    CHECK(base().battleServerAddress == "h1");
+    CHECK(base().battleServerAddress == "h2");  // the latest
 }
 
 TEST_CASE_FIXTURE(
