@@ -399,11 +399,19 @@ TEST_CASE("letter to the alliance: it needs a subject, and its draft is kept whe
     Player player;
     Proxy proxy;
     proxy.connect(player.context);
+    player.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
     auto write = [&] { player.open<NewMailView>([](auto& view) { view.setMessageInfo("Alliance"); }); };
     write();
+    player.type(" ");
     player.press(SDLK_RETURN);  // Enter doesn't leave the empty subject
+    player.pass(600);
+    const std::string refusal = "A message needs a subject and a text.";
+    CHECK(player.sees(refusal));
+    while (player.sees(refusal)) player.pass(600);
     player.type("Gate");
     player.press(SDLK_RETURN);
+    player.pass(600);
+    CHECK_FALSE(player.sees(refusal));
     CHECK(proxy.quiet());
     player.type("We meet");
     ViewController::instance().closeWindows();
@@ -414,7 +422,7 @@ TEST_CASE("letter to the alliance: it needs a subject, and its draft is kept whe
     CHECK(proxy.quiet());
     player.press(SDLK_RETURN, KMOD_CTRL);
     auto sent = proxy.take<MailSendAllianceMailRequest>();
-    CHECK(sent->subject == "Gate");
+    CHECK(sent->subject == " Gate");
     CHECK(sent->body == "We meet\nat the gate");
     player.pass(600);
     write();
@@ -450,6 +458,12 @@ TEST_CASE("settings: the game ends or restarts at once, but asks first during th
             player.pass(600);
             CHECK(count(call) == 1);
         }
+        player.click("RELOAD");
+        player.pass(600);
+        CHECK(player.sees("YES") == fights);
+        player.context.get<BattleModel>().finished = true;
+        player.pass(2000);
+        CHECK_FALSE(player.sees("YES"));
         application->STATE.clear();
     }
     application->LANGUAGE = before;

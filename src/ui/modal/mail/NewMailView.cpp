@@ -4,6 +4,15 @@
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 #include "util/PlayerText.h"
+#include "util/StringUtil.h"
+
+namespace {
+
+bool isBlank(const std::string& text) {
+    return StringUtil::trim(text).empty();
+}
+
+}  // namespace
 
 void NewMailView::setMessageInfo(const std::string& name, const std::string& playerKey, const std::string& subject) {
     _name = name;
@@ -19,8 +28,12 @@ void NewMailView::init() {
     _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", PlayerText::MAIL_BODY);
     _body->remember("letter to " + draftKey());
     button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
-    for (const auto& field : {_subject, _body})
-        if (field) field->onEnter = [this] { send(); };
+    _body->onEnter = [this] { send(); };
+    if (_subject)
+        _subject->onEnter = [this] {  // first leads on to the text
+            const bool goesOn = !isBlank(_subject->text()) && isBlank(_body->text());
+            goesOn ? stage().setFocus(_body->field()) : send();
+        };
     stage().setFocus((_subject && _subject->text().empty() ? _subject : _body)->field());
 }
 
@@ -45,8 +58,8 @@ void NewMailView::addSubject() {
 // If the subject or the text is missing, says so and moves the focus there instead of sending the letter.
 void NewMailView::send() {
     const std::string subject = _subject ? _subject->text() : _replySubject->text(), body = _body->text();
-    if (subject.empty() || body.empty()) {
-        stage().setFocus((subject.empty() ? _subject : _body)->field());
+    if (isBlank(subject) || isBlank(body)) {
+        stage().setFocus((_subject && isBlank(subject) ? _subject : _body)->field());
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Mail.Incomplete"});
     }
     if (_playerKey.empty() && currentUser().alliance != _alliance)
