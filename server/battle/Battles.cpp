@@ -416,5 +416,6 @@ void Battles::retreat(Account& captain, BattleRetreatRequest&) {
     if (!battle) return;
     battle->retreat(captain);
     for (const Battle::Party& party : battle->parties())
-        if (party.captain.get() == &captain && party.leaves) onRetreat.dispatch(battle->sector, party.body->id);
+        if (party.captain.get() == &captain && party.leaves && !party.gone)
+            onRetreat.dispatch(battle->sector, party.body->id);
 }

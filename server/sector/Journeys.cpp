@@ -387,7 +387,10 @@ void Journeys::resumeOrder(Sector& sector, Body& fleet) {
     const auto target = order->targetId.empty() ? nullptr : sector.find(order->targetId);
     Account& captain = *_world.find(fleet.data->ownerId);
     if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
-    if (!target && !order->targetId.empty()) return;  // the target has gone
+    if (!target && !order->targetId.empty()) {  // the target has gone
+        fleet.agreed = 0;
+        return;
+    }
     // A retreat from battle has cleared defendTarget.
     if (order->orderType == OrderEnum::DEFEND) byID(captain.property->fleets, fleet.id())->defendTarget = target->id();
     const Point there = target ? sector.meetingPoint(fleet, *target, _sectors.tick)
