@@ -25,6 +25,7 @@ namespace {
 
 PrototypeModel& makeTables(Context& context) {
     bindModels(context);
+    context.single<Purchases>();
     return context.get<PrototypeModel>();
 }
 
@@ -50,9 +51,21 @@ struct Purse {
     BaselinePlayerData& player;
 };
 
+// Whether the palladium that a request offers is enough for something that costs `price` now. Clients compute these
+// prices when they send the request: until it arrives, income, buffs and the end of an action may change the price. So
+// half of the price is enough.
+bool isFair(const TransactionRequest& request, double price) {
+    constexpr double LEAST = 0.5;
+    return request.expectedCost.hardCurrencyCost >= LEAST * price;
+}
+
 }  // namespace
 
-Rules::Rules() : texts(GameTables::game()), tables(makeTables(context)), bases(context.get<StarbaseModel>()) {
+Rules::Rules()
+    : texts(GameTables::game()),
+      tables(makeTables(context)),
+      bases(context.get<StarbaseModel>()),
+      purchases(context.get<Purchases>()) {
     static const Value all = Value::parse(texts.file("data/StoragePrototypes.txt"));
     static const Value events = Value::parse(texts.file("data/Event_Castovar_01.txt"));
     tables.addPrototypeData(all);
@@ -185,7 +198,6 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
     // is taken.
     const bool lacksResources = request.purchaseType == PurchaseTypeEnum::GET_RESOURCES && !purse.holds(price);
     if (instant || lacksResources) {
-        // The client computes prices in palladium.
         const double palladium = request.expectedCost.hardCurrencyCost;
         due = {instant ? Resources() : due.upTo(purse.stock), palladium};
     }
@@ -207,6 +219,12 @@ bool Rules::pay(Account& captain, TransactionRequest& request, const IPrototype&
     collect(captain);
     const Stock due = price(captain, wanted);
     if (!wanted.buildTimeSeconds() && Purse(captain).holds(due)) request.purchaseType = PurchaseTypeEnum::NORMAL;
+    if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
+        bases.importBaseData(captain.base(), false);  // the price depends on the resources that are missing
+        const PurchaseVO purchase = purchases.checkCost(wanted);
+        const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
+        if (!isFair(request, instant ? purchase.premium : purchase.resourcePremiumCost)) return false;
+    }
     return pay(captain, request, due, paid);
 }
 
@@ -218,4 +236,8 @@ bool Rules::payPalladium(Account& captain, double amount) const {
     if (!purse.holds(price)) return false;
     purse.add(price, -1);
     return true;
+}
+
+bool Rules::payOffer(Account& captain, const TransactionRequest& request, double price) const {
+    return isFair(request, price) && payPalladium(captain, request.expectedCost.hardCurrencyCost);
 }

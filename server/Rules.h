@@ -6,6 +6,7 @@
 class BaseVO;
 class IPrototype;
 class PrototypeModel;
+class Purchases;
 class StarbaseModel;
 class TransactionRequest;
 
@@ -22,6 +23,7 @@ public:
     const GameTables& texts;  // with tables that only the server reads, such as "_StartBase"
     PrototypeModel& tables;
     StarbaseModel& bases;
+    Purchases& purchases;
 
     void enter(const Account& captain);  // loads all possessions into the calculators; once for each captain
     BaseVO& base(const Account& captain) const;
@@ -46,10 +48,13 @@ public:
     void unload(Account& captain) const;  // moves resources from Account::owed into the depots, as far as they fit
 
     // Takes the price in the way that the request's purchase type says, and stores in `paid` what was taken. False,
-    // without a payment, if the captain can't afford the price or it exceeds the depots' capacity.
+    // without a payment, if the captain can't afford the price or it exceeds the depots' capacity. For `wanted`, an
+    // offer of far too little palladium is refused, too.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
     bool pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const;
     bool payPalladium(Account& captain, double amount) const;
+    // Takes the palladium that the request offers, unless that is far less than `price`.
+    bool payOffer(Account& captain, const TransactionRequest& request, double price) const;
 
 private:
     void earn(Account& captain, double hours) const;  // what exceeds the caps is lost

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "base/Clock.h"
+#include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
+#include "model/mission/BlueprintVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuffVO.h"
@@ -95,15 +97,16 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
     double part = std::clamp(request.percent, 0, WHOLE) / double(WHOLE);
     Stock bought;
     bool fits = true;
+    int price = 0;
     if (double* amount = bought.of(request.resource)) {
         const double most = *base.caps().of(request.resource);
         const double room = most - *captain.base().stock.of(request.resource);
         *amount = part == 1 ? room : std::floor(most * part);  // 100 % buys what there is room for
         fits = *amount <= room && room > 0;
+        price = _rules.purchases.getHardCurrencyCostFromResource(toInt(*amount), request.resource);
     }
     if (!fits) return _works.refuse(captain, request, "", "no room there");
-    if (!_rules.payPalladium(captain, request.expectedCost.hardCurrencyCost))
-        return _works.refuse(captain, request, "", "too dear");
+    if (!_rules.payOffer(captain, request, price)) return _works.refuse(captain, request, "", "too dear");
     _rules.deposit(captain, bought);
     _works.done(captain, request);
 }
@@ -135,7 +138,10 @@ void Shop::buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& r
     auto record = blueprint ? _rules.tables.getBlueprintPrototype(blueprint->blueprintPrototype) : nullptr;
     const int added = request.partsPurchased;
     const int missing = record ? record->getValue("parts").integer() - blueprint->partsCollectedBank : 0;
-    bool sold = added > 0 && added <= missing && _rules.payPalladium(captain, request.expectedCost.hardCurrencyCost);
+    BlueprintVO known;
+    if (record) known.importData(*blueprint, record);
+    bool sold = added > 0 && added <= missing &&
+                _rules.payOffer(captain, request, _rules.purchases.getBlueprintHardCurrencyCost(known, added));
     if (!sold) return _works.refuse(captain, request, request.blueprintPersistence, "not possible now");
     blueprint->partsCollectedBank += added;
     blueprint->partsCollected = blueprint->partsCollectedBank;

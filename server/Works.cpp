@@ -6,6 +6,7 @@
 
 #include "base/Clock.h"
 #include "base/Loop.h"
+#include "controller/transaction/requirements/Purchases.h"
 #include "model/transaction/TransactionVO.h"
 
 using State = StarbaseTransactionStateEnum;
@@ -26,6 +27,15 @@ bool isHeldUp(const Account& captain, const Work& work) {
     constexpr int BUILDING[] = {RequestEnum::STARBASE_BUILD_NEW_BUILDING, RequestEnum::STARBASE_UPGRADE_BUILDING,
                                 RequestEnum::STARBASE_REFIT_BUILDING};
     return captain.besieged && (repairsBase(work) || std::ranges::count(BUILDING, work.state->messageID));
+}
+
+// Palladium for shortening a work by so many milliseconds, or for ending it if they are negative. In the store the last
+// five minutes are free. Here it is six, as the client's clock may be ahead.
+int priceOfSpeedUp(const Work& work, int milliseconds) {
+    constexpr double FREE = 360'000, SECOND = 1000;
+    const double left = work.state->ends - Clock::epoch();
+    const double gained = milliseconds < 0 ? left : std::min(left, double(milliseconds));
+    return left <= FREE ? 0 : Purchases::getHardCurrencyCostFromSeconds(gained / SECOND);
 }
 
 }  // namespace
@@ -210,7 +220,6 @@ std::shared_ptr<Work> Works::findUnderWay(const Account& captain, const std::str
 
 void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request) {
     auto target = findUnderWay(captain, request.serverKey);
-    const double price = request.expectedCost.hardCurrencyCost;
     if (!target) {
         captain.stockChanged();
         return captain.tell("done already");
@@ -220,10 +229,10 @@ void Works::speedUp(Account& captain, StarbaseSpeedUpTransactionRequest& request
         if (!target->left) answer(captain, *target->state, State::TIMER_RUNNING);
         return;
     }
-    if (_rules.payPalladium(captain, price)) {
+    if (_rules.payOffer(captain, request, priceOfSpeedUp(*target, request.milliseconds))) {
         bool whole = request.milliseconds < 0;
         target->state->ends = whole ? Clock::epoch() : target->state->ends - request.milliseconds;
-        target->paid.palladium += price;
+        target->paid.palladium += request.expectedCost.hardCurrencyCost;
         _world.touch();
     }
     if (target->state->ends <= Clock::epoch()) return finish(captain, target);

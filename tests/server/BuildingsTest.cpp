@@ -44,6 +44,9 @@ TEST_CASE("upgrade: it is also possible while the building is damaged, under rep
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
     captain->enter("Ida");
+    practice.stop([&](World& world) { world.find(captain->id())->player().premium = 1000; });
+    practice.start();
+    captain->enter("", captain->player->guestID);
     StarbaseResearchRequest study;
     study.researchPrototype = "Tech_Railgun2";
     study.purchaseType = PurchaseTypeEnum::NORMAL;
@@ -52,6 +55,7 @@ TEST_CASE("upgrade: it is also possible while the building is damaged, under rep
         StarbaseUpgradeBuildingRequest upgrade;
         upgrade.buildingPersistence = captain->building(kind)->id;
         upgrade.purchaseType = purchaseType;
+        upgrade.expectedCost.hardCurrencyCost = 50;
         return captain->ask(upgrade);
     };
     CHECK(grow("WeaponsDesignFacility", PurchaseTypeEnum::INSTANT));

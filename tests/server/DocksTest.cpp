@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "enum/CurrencyEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
@@ -130,6 +131,7 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
         request->buildingPrototype = type;
         request->locationX = x;
         request->locationY = y;
+        request->expectedCost.hardCurrencyCost = 1;
         return request;
     };
     auto design = [](const char* hull, std::vector<ModuleSlot> modules) {
@@ -168,9 +170,23 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
     for (const auto& building : captain->own->buildings)
         if (building->buildState == StarbaseBuildStateEnum::BUILDING) cancel->serverKey = captain->works[building->id];
 
+    auto improve = [&](int purchaseType) {
+        auto request = make<StarbaseUpgradeBuildingRequest>();
+        request->buildingPersistence = captain->building("ReactorStation")->id;
+        request->purchaseType = purchaseType;
+        return request;
+    };
+    auto fill = make<StarbaseBuyResourceRequest>();
+    fill->resource = CurrencyEnum::ALLOY;
+    fill->percent = 100;
+    auto parts = make<StarbaseBuyoutBlueprintRequest>();
+    parts->blueprintPersistence = captain->own->blueprints.front()->id;
+    parts->partsPurchased = 1;
+
     const struct {
         std::string what;
         std::shared_ptr<TransactionRequest> request;
+        std::string refusal = "not possible now";
     } requests[] = {
         {"a turret of the second level", build("PointDefensePlatform2", 345, 290)},
         {"research of another people", study},
@@ -185,12 +201,16 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
         {"a place for the base in another people's sector", moveTo(foreign, SectorEntityTypeEnum::TRANS_GATE)},
         {"a refit of a damaged ship", refit},
         {"the scrap of a damaged ship", scrap},
+        {"an upgrade at once, for no palladium", improve(PurchaseTypeEnum::INSTANT), "too dear"},
+        {"missing resources for no palladium", improve(PurchaseTypeEnum::GET_RESOURCES), "too dear"},
+        {"the store's resources for no palladium", fill, "too dear"},
+        {"a blueprint's part for no palladium", parts},
     };
-    for (const auto& [what, request] : requests) {
+    for (const auto& [what, request, refusal] : requests) {
         CAPTURE(what);
         captain->refusal.clear();
         CHECK_FALSE(captain->ask(*request));
-        CHECK(captain->refusal == "not possible now");
+        CHECK(captain->refusal == refusal);
     }
 }
 

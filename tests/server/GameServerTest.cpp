@@ -154,7 +154,7 @@ TEST_CASE("orders: one with the token of an earlier order is ignored") {
     captain.enter("Ada");
     StarbaseUpgradeBuildingRequest upgrade;
     upgrade.buildingPersistence = captain.building("Academy")->id;
-    upgrade.expectedCost.hardCurrencyCost = 1;
+    upgrade.expectedCost.hardCurrencyCost = 5;
     REQUIRE(captain.ask(upgrade));
     const std::string type = captain.building("Academy")->type;
     captain.player->send(upgrade);

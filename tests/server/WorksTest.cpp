@@ -54,8 +54,10 @@ TEST_CASE("upgrade: it can be cancelled and sped up, and goes on after a restart
     StarbaseSpeedUpTransactionRequest speedUp;
     speedUp.serverKey = resumed->serverKey;
     speedUp.milliseconds = resumed->serverTimeRemainingMS - 1000;
-    speedUp.expectedCost.hardCurrencyCost = 10;
     player->next<StarbaseBattleAlertResponse>();
+    player->begin(speedUp);  // for no palladium
+    CHECK(player->answer()->ends == resumed->ends);
+    speedUp.expectedCost.hardCurrencyCost = 10;
     player->begin(speedUp);
     CHECK(player->answer()->state == State::TIMER_RUNNING);
     clock.advance(1000);
@@ -142,7 +144,7 @@ TEST_CASE("depots: goods that wait for room arrive as soon as there is some") {
     StarbaseSpeedUpTransactionRequest end;
     end.serverKey = captain->works[upgrade.buildingPersistence];
     end.milliseconds = -1;
-    end.expectedCost.hardCurrencyCost = 1;
+    end.expectedCost.hardCurrencyCost = 16;
     captain->ask(end);
     for (auto one : Resources::ALL) CHECK(captain->own->bases[0]->stock.*one > full.*one);
 }
