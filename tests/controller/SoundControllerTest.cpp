@@ -106,9 +106,11 @@ TEST_CASE("music: only the piece that was requested last plays") {
 }
 
 TEST_CASE("music: if the sound device appears later, music begins with the next effect, unless it was stopped") {
-    for (const bool stopped : {false, true}) {
+    for (const auto& [stopped, effectsMuted] : {std::pair{false, false}, {false, true}, {true, false}}) {
         CAPTURE(stopped);
+        CAPTURE(effectsMuted);
         auto fixture = make<SoundFixture>();
+        if (effectsMuted) fixture->controller().toggleSFXMute();
         FakeSound::hasDevice = false;
         fixture->play(CALM);
         if (stopped) fixture->controller().pauseSound(CALM);

@@ -76,6 +76,9 @@ bool SoundController::isMuted(int type) const {
 
 void SoundController::playSound(const std::string& url, double volume, double start, int loops) {
     int type = typeOf(url);
+    // A sound device may have appeared since the music began. Muted effects, too, are an occasion to try.
+    const auto music = type == AudioEnum::TYPE_MUSIC ? nullptr : getSoundItem(_currentMusic);
+    if (music && music->waitsForDevice) play(*music);
     if (url.empty() || (type != AudioEnum::TYPE_MUSIC && isMuted(type))) return;
     if (type == AudioEnum::TYPE_MUSIC) _currentMusic = url;
     if (type == AudioEnum::TYPE_VOICEOVER) _currentVoiceOver = url;
@@ -105,9 +108,6 @@ void SoundController::play(SoundItem& item) {
     item.resumeFade();
     item.waitsForDevice = !item.channel && item.type == AudioEnum::TYPE_MUSIC;
     if (item.type == AudioEnum::TYPE_VOICEOVER) updateLevels();
-    // The sound device has appeared since the music began.
-    const auto music = item.channel ? getSoundItem(_currentMusic) : nullptr;
-    if (music && music->waitsForDevice) play(*music);
 }
 
 void SoundController::load(SoundItem& item) {
