@@ -50,6 +50,36 @@ TEST_CASE("shipyard: ships are refitted and recycled only while their fleet is a
     CHECK_FALSE(captain->ask(launch));  // the fleet has no ships left
 }
 
+TEST_CASE("refit: a ship with two armors from former times can be changed, but can't exchange only one of them") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    StarbaseRefitShipRequest refit;
+    practice.stop([&](World& world) {
+        for (auto& ship : world.find(captain->id())->property->ships) {
+            if (ship->prototype != "VUR_Corvette1" || ship->currentHealth < 1) continue;
+            refit.shipPersistence = ship->id;
+            ship->modules = {{"Corvette1_Weapon1", "ParticleBlaster1"},
+                             {"Corvette1_Defense1", "PlastisteelArmor1"},
+                             {"Corvette1_Defense2", "PlastisteelArmor1"}};
+        }
+    });
+    practice.start();
+    captain->enter("", captain->player->guestID);
+    const std::pair<ModuleSlot, bool> changes[] = {{{"Corvette1_Weapon1", "Railgun1"}, true},
+                                                   {{"Corvette1_Defense1", "PlastisteelArmor2"}, false},
+                                                   {{"Corvette1_Defense2", ""}, true},
+                                                   {{"Corvette1_Defense1", "PlastisteelArmor2"}, true}};
+    for (const auto& [change, possible] : changes) {
+        CAPTURE(change.module);
+        refit.modules = {change};
+        refit.purchaseType = PurchaseTypeEnum::INSTANT;
+        refit.expectedCost.hardCurrencyCost = 1;
+        CHECK(captain->ask(refit) == possible);
+    }
+}
+
 TEST_CASE("orders: the server refuses what the client's windows forbid") {
     ManualClock clock;
     PracticeServer practice;
