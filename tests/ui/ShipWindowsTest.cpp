@@ -70,6 +70,7 @@ TEST_CASE("ship windows: texts fit in every language, and a double click acts on
         },
         [] {
             hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", DAY);
+            StarbaseModel::instance().homeBase()->battleServerAddress = "battle1";  // shows the hint for sieges
             return showView<DockView>();
         },
     });
@@ -287,7 +288,7 @@ TEST_CASE("dock: a fleet launches only if it is armed and the base has enough po
     CHECK(player.quiet());
 }
 
-TEST_CASE("dock: a tooltip explains how a fleet defends the base, before and during an attack") {
+TEST_CASE("dock: it explains how a fleet defends the base, before and during an attack") {
     Admiral player;
     player.open<DockView>();
     player.settle();
@@ -304,6 +305,9 @@ TEST_CASE("dock: a tooltip explains how a fleet defends the base, before and dur
         player.point({5, 5});
         player.pass(1000);
     }
+    player.fleets().updateFleet();
+    CHECK(player.sees("REPAIR"));
+    CHECK(player.sees(NOW));
 }
 
 TEST_CASE("dock: no click sends an order if there is no fleet") {

@@ -83,7 +83,7 @@ void DockView::addFigures() {
     info->label(Look::H5.left(), {12, 40, 80, 28}, "CodeString.Dock.FleetPower");
     _powerBar = info->addChild(make<ProgressBar>(Rectangle{96, 43, 460, 22}, PanelEnum::STATBAR_GREY));
     _power = info->label(Look::VALUE.overWorld(), {96, 43, 460, 22});
-    _hint = info->label(Look::BODY.of(14).middle(), {12, 92, WIDTH - 24, 40});
+    _hint = info->label(Look::BODY.of(14).middle(), {12, 92, WIDTH - 24, 40}, "CodeString.Dock.Subtitle");
 
     auto stats = panel({RIGHT, 330, WIDTH, 240}, "CodeString.Dock.FleetStats");
     for (double y = 16; auto& stat : STATS) {
@@ -112,6 +112,7 @@ void DockView::addRepair() {
 }
 
 void DockView::addOrders() {
+    _siegeHint = label(Look::BODY.of(14).middle(), {35, 576, 432, 54}, "CodeString.Docks.RelieveBaseHint");
     _visitButton =
         button(ButtonEnum::BLUE_A, {478, 582, 239, 42}, "CodeString.Docks.DefendBaseBtn", [this] { goToFleet(); });
     tooltip(*_visitButton, [this] {
@@ -134,6 +135,8 @@ void DockView::refresh() {
         auto fleet = i < _presenter->fleets().size() ? _presenter->fleets()[i] : nullptr;
         _fleets[i]->show(fleet.get(), fleet && fleet == _fleet, fleet && repairs(*fleet), fleet && canLeave(*fleet));
     }
+    const bool besieged = _presenter->isBesieged();
+    _siegeHint->setVisible(besieged && _fleet && _fleet->sector().empty());
     if (!_fleet) return showNoFleet();
     _fleet->updateFleetStats();
     showShips(repairs(*_fleet));
@@ -150,9 +153,7 @@ void DockView::refresh() {
     _progress->refresh();
     auto mended = repair ? _presenter->getFleet(repair->id) : nullptr;
     _repairName->setPlain(mended ? mended->name() : "");
-    const bool besieged = _presenter->isBesieged();
-    _hint->setKey(besieged ? "CodeString.Docks.RelieveBaseHint" : "CodeString.Dock.Subtitle");
-    _hint->setVisible(!mend && !repair && _fleet->sector().empty() && (besieged || _presenter->dockLevel() < 10));
+    _hint->setVisible(!besieged && !mend && !repair && _fleet->sector().empty() && _presenter->dockLevel() < 10);
 }
 
 void DockView::showNoFleet() {

@@ -45,7 +45,7 @@ class DockView : public PresentedView<IFleetPresenter> {
     std::vector<std::shared_ptr<FleetButton>> _fleets;
     std::vector<std::shared_ptr<ShipButton>> _ships;
     std::vector<std::shared_ptr<StatBar>> _stats;
-    std::shared_ptr<Label> _status, _health, _name, _rating, _power, _hint, _repairName;
+    std::shared_ptr<Label> _status, _health, _name, _rating, _power, _hint, _siegeHint, _repairName;
     std::shared_ptr<ProgressBar> _powerBar;
     std::shared_ptr<BitmapButton> _nameButton, _shipButton, _refitButton, _visitButton, _launchButton;
     std::shared_ptr<ResourceComponent> _costs;
