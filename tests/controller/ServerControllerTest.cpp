@@ -45,6 +45,7 @@ struct Client {
                         {"Castovar.getLoginHostname", "login.example"},
                         {"Castovar.getLoginPort", 443}};
         startCastovar(context);
+        context.get<StarbaseModel>().importBaseData(BaseData());  // a login is complete only with the player's base
     }
     ~Client() { takeErrors(nullptr); }
 
