@@ -6,7 +6,15 @@ struct Point {
     double x = 0;
     double y = 0;
     bool operator==(const Point&) const = default;
+
+    Point operator+(Point other) const { return {x + other.x, y + other.y}; }
+    Point operator-(Point other) const { return {x - other.x, y - other.y}; }
+    Point operator*(double by) const { return {x * by, y * by}; }
 };
+
+inline double distance(Point from, Point to) {
+    return std::hypot(to.x - from.x, to.y - from.y);
+}
 
 struct Rectangle {
     double x = 0;

@@ -13,10 +13,6 @@ namespace {
 
 constexpr double REACH = 5;  // units by which the pointer may move without the player's intention
 
-double distance(Point one, Point other) {
-    return std::hypot(one.x - other.x, one.y - other.y);
-}
-
 // An object's label: all names and texts in it. A button that is created anew still has the same label.
 std::string labelOf(const DisplayObject* object) {
     if (!object || !object->visible()) return "";

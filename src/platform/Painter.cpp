@@ -38,7 +38,7 @@ int cutByClip(const Clip& clip, Corner* polygon, int count, Between between) {
     for (int i = 0; i < numEdges && count > 2; ++i) {
         Point at = edges[i];
         Point to = edges[(i + 1) % numEdges];
-        count = cutPolygon(polygon, count, cut, at, {to.x - at.x, to.y - at.y}, between);
+        count = cutPolygon(polygon, count, cut, at, to - at, between);
         count = std::min(count, MOST_CORNERS);
         std::copy_n(cut, count, polygon);
     }
@@ -69,9 +69,8 @@ ClipWindow::ClipWindow(Painter& painter, const Matrix& matrix, const Rectangle& 
     if (matrix.determinant() < 0) std::reverse(polygon, polygon + 4);
     int count = 4;
     if (_outer) {
-        count = cutByClip(*_outer, polygon, count, [](const Point& one, const Point& other, double part) {
-            return Point{one.x + (other.x - one.x) * part, one.y + (other.y - one.y) * part};
-        });
+        count = cutByClip(*_outer, polygon, count,
+                          [](Point one, Point other, double part) { return one + (other - one) * part; });
     }
     if (count < 3) _own.right = _own.left;
     _own.corners = count;

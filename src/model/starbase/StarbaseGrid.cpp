@@ -51,7 +51,7 @@ Point StarbaseGrid::convertIsoToGrid(Point screen) {
 }
 
 Point StarbaseGrid::convertGridToIso(Point cell) {
-    return convertPointToIsometric({cell.x * CELL, cell.y * CELL});
+    return convertPointToIsometric(cell * CELL);
 }
 
 Point StarbaseGrid::convertBuildingGridToIso(const BuildingVO& building) {
