@@ -224,9 +224,8 @@ const BaseVO::Derived& BaseVO::derived() const {
     return _derived;
 }
 
-bool BaseVO::adjoins(const std::string& sector, double x, double y) const {
-    return !sector.empty() && sector == sectorID() &&
-           std::floor(std::hypot(x - sectorLocationX, y - sectorLocationY)) <= NEIGHBOURHOOD;
+bool BaseVO::adjoins(const std::string& sector, Point place) const {
+    return !sector.empty() && sector == sectorID() && std::floor(distance(place, sectorLocation())) <= NEIGHBOURHOOD;
 }
 
 Resources BaseVO::caps() const {

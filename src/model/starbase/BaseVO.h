@@ -30,8 +30,9 @@ public:
     const std::string& sectorID() const;
     int sectorLocationX = 0;
     int sectorLocationY = 0;
+    Point sectorLocation() const { return {double(sectorLocationX), double(sectorLocationY)}; }
     static constexpr double NEIGHBOURHOOD = 1100;  // units of a sector: a base isn't moved to a place so near
-    bool adjoins(const std::string& sector, double x, double y) const;
+    bool adjoins(const std::string& sector, Point place) const;
 
     const Resources& stock() const { return _stock; }
     unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other text

@@ -48,7 +48,7 @@ public:
     }
     bool isNeighbour(const PlayerVO& player) const override {
         const auto& base = _starbaseModel->currentBase();
-        return base && base->adjoins(player.baseSector, player.baseXPos, player.baseYPos);
+        return base && base->adjoins(player.baseSector, {player.baseXPos, player.baseYPos});
     }
     bool hasSectorSplitTestCohort(const std::string& sector) const override {
         auto found = std::ranges::find(_sectorModel->destinations(), sector, [](auto& one) { return one->id; });

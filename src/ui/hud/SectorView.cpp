@@ -323,8 +323,7 @@ void SectorView::fillTransgate(ContextMenu& menu, Entity& gate, Entity& fleet) {
     auto home = _presenter->getBase(_presenter->getFleetVO(fleet.id)->starbaseID);
     if (home && home->sectorID() != here.id)
         order("CodeString.ContextMenu.Sector.Recall", [=, this] { _presenter->recallFleet(*who, to.get()); });
-    const Position& place = *gate.get<Position>();
-    const bool isThere = home && home->adjoins(here.id, place.x(), place.y());
+    const bool isThere = home && home->adjoins(here.id, gate.get<Position>()->point());
     if (!isThere && currentUser().faction == here.sectorFaction() && here.neighborhood >= 0)
         choice("CodeString.ContextMenu.Sector.Relocate", [this, id = gate.id] { relocate(id); });
 }

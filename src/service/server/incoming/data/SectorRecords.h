@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "platform/Geometry.h"
 #include "service/server/IServerData.h"
 
 // A fleet, starbase, transgate, depot or derelict in the sector.
@@ -29,6 +30,11 @@ struct SectorEntityData : IServerData {
     int maxPlayersPerFaction = 0;
     std::string additionalInfo;  // for a transgate: the group of its destinations
 
+    Point location() const { return {locationX, locationY}; }
+    void setLocation(Point place) {
+        locationX = place.x;
+        locationY = place.y;
+    }
     void fields(Fields& f) override;
 };
 

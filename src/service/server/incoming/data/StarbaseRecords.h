@@ -21,6 +21,7 @@ struct BaseData : IServerData {
     int sectorLocationX = 0;
     double sectorLocationY = 0;
 
+    Point sectorLocation() const { return {double(sectorLocationX), sectorLocationY}; }
     void fields(Fields& f) override;
 };
 
@@ -98,6 +99,7 @@ struct FleetData : IServerData {
     double loadSpeed = 0;
     std::string defendTarget;
 
+    Point sectorLocation() const { return {sectorLocationX, sectorLocationY}; }
     void fields(Fields& f) override;
 };
 
