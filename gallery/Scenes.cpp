@@ -117,8 +117,7 @@ std::shared_ptr<SectorEntityData> thing(int type, const std::string& id, const c
     thing->ownerId = people;
     thing->type = type;
     thing->factionPrototype = people;
-    thing->locationX = place.x;
-    thing->locationY = place.y;
+    thing->setLocation(place);
     thing->currentHealthPct = 1;
     return thing;
 }

@@ -300,7 +300,7 @@ TEST_CASE("painter: after random changes, a tree looks like the same tree drawn 
     constexpr unsigned TREES = 12;  // rare faults need hundreds
     constexpr int STEPS = 30;
     for (double density : {1.0, 1.5}) {
-        Point size{SIZE.x * density, SIZE.y * density};
+        Point size = SIZE * density;
         Display display(SIZE, density);
         for (unsigned seed = 1; seed <= TREES; ++seed) {
             Scene scene(seed);
