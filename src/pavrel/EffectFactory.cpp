@@ -90,8 +90,7 @@ public:
         : _from(from), _to(to), _in(secondsIn), _out(secondsOut) {}
     void goIn(View& view, Done done) override {
         FollowingEffect::goIn(view, std::move(done));
-        const Point start = beyond(view, _from, middle(view));
-        view.move(start.x, start.y);
+        view.move(beyond(view, _from, middle(view)));
         follow(view);
     }
     void goOut(View& view, Done done) override {
@@ -118,8 +117,8 @@ public:
     SimpleMoveEffect(Direction from, Direction to, double secondsIn, double secondsOut)
         : _from(from), _to(to), _in(secondsIn), _out(secondsOut) {}
     void goIn(View& view, Done done) override {
-        const Point home{view.x(), view.y()}, start = beyond(view, _from, home);
-        view.move(start.x, start.y);
+        const Point home{view.x(), view.y()};
+        view.move(beyond(view, _from, home));
         glide(view, home, _in, std::move(done));
     }
     void goOut(View& view, Done done) override {
@@ -169,8 +168,7 @@ public:
 
 private:
     void follow(View& view) override {
-        Point at = _place(stage().width(), stage().height());
-        view.move(at.x, at.y);
+        view.move(_place(stage().width(), stage().height()));
         report();
     }
 

@@ -56,7 +56,7 @@ void View::onWheel(MouseEvent& event) {
     const Point at = event.global;
     auto nearest = std::ranges::min_element(lists, {}, [&](const ScrollArea* list) {
         const Rectangle box = list->bounds(&stage());
-        return std::hypot(at.x - std::clamp(at.x, box.x, box.right()), at.y - std::clamp(at.y, box.y, box.bottom()));
+        return distance(at, {std::clamp(at.x, box.x, box.right()), std::clamp(at.y, box.y, box.bottom())});
     });
     if (nearest != lists.end()) (*nearest)->wheel(event);
 }

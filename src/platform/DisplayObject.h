@@ -32,6 +32,7 @@ public:
         _matrix.ty = y;
         changedOutside();
     }
+    void move(Point to) { move(to.x, to.y); }
 
     double scaleX() const { return turn().scaleX; }
     double scaleY() const { return turn().scaleY; }

@@ -292,7 +292,7 @@ TEST_CASE("drawer: it follows the pointer in all four directions, or opens by a 
         auto tab = [&] { return partOf(*drawer, "Tab")->bounds(&stage()).center(); };
         auto pull = [&](double far) {
             const Point from = tab();
-            player.drag(from, {from.x + far * way.x, from.y + far * way.y});
+            player.drag(from, from + way * far);
             player.pass(500);
             return std::round((tab().x - from.x) * way.x + (tab().y - from.y) * way.y);
         };
@@ -459,7 +459,7 @@ TEST_CASE("windows: an opening one grows around its centre, and a question can s
     auto view = player.open<Growing>();
     const Point now = view->bounds(&stage()).center();
     CHECK(view->scaleX() == 1);
-    CHECK(std::hypot(now.x - view->before.x, now.y - view->before.y) < 1);
+    CHECK(distance(now, view->before) < 1);
     int asked = 0;
     view->showConfirmation("", "", {{.text = "AGAIN", .callback = [&] { ++asked; }, .doClose = false}});
     player.pass(600);

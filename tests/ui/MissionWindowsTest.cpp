@@ -453,7 +453,7 @@ TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts 
     for (int i = 0; i < 4; ++i) press(SDLK_BACKSPACE);
     click("START");
     CHECK(quiet());
-    click(Point{find("Mission number")->x, find("Mission number")->y + 35});
+    click(*find("Mission number") + Point{0, 35});
     type("00x7");
     click("START");
     CHECK(take<StarbaseInstancedMissionStartRequest>()->instancedMissionID == "M007");

@@ -123,8 +123,7 @@ struct Trader : Proxy, Player {
 TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or negotiated") {
     open<TradeRouteOverviewView>();
     settle();
-    Point places = *find("CHOOSE A TRADING HOUSE");
-    const Point first{places.x, places.y + 70};
+    const Point first = *find("CHOOSE A TRADING HOUSE") + Point{0, 70};
     click(Point{first.x + 118, first.y - 16});
     pass(600);
     REQUIRE(sees("ACME UNIVERSAL"));  // the description of the house

@@ -96,8 +96,8 @@ double MiniMapPresenter::scale() const {
 }
 
 Point MiniMapPresenter::getIconPosition(double width, double height, const Point& position) const {
-    const Point focus = _sceneModel->focus();
-    return {int(width) / 2 + (position.x - focus.x) * scale(), int(height) / 2 + (position.y - focus.y) * scale()};
+    const Point middle{std::trunc(width / 2), std::trunc(height / 2)};
+    return middle + (position - _sceneModel->focus()) * scale();
 }
 
 IInteractSystem* MiniMapPresenter::hand() const {

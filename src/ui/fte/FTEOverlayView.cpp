@@ -57,9 +57,7 @@ void FTEOverlayView::init() {
 FTEOverlayView::Marks FTEOverlayView::marks() const {
     Marks marks{openWorld ? Rectangle() : stage().extent(), {}, {}, step->arrowRotation};
     const Point now = stage().extent().center();
-    auto onStage = [&](Point own) {
-        return view ? view->toGlobal(own) : Point{own.x + now.x - _middle.x, own.y + now.y - _middle.y};
-    };
+    auto onStage = [&](Point own) { return view ? view->toGlobal(own) : own + now - _middle; };
     if (view && (!view->isDoneIn() || view->closing())) return marks;
     if (place) {
         marks.hole = place();

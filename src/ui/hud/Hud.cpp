@@ -50,7 +50,7 @@ std::string shortTime(double milliseconds, int parts) {
 
 Slot::Slot(const std::string& skin, Point at)
     : frame(button(skin, {0, 0, SIZE, SIZE}, "", {})), icon(frame->picture({3, 3, SIZE - 6, SIZE - 6})) {
-    move(at.x, at.y);
+    move(at);
 }
 
 std::shared_ptr<Label> Slot::text(const Look& look, double y, const std::string& key, double width, int lines) {

@@ -114,7 +114,7 @@ void MiniMapView::buildMap() {
     _icons->addChild(Library::symbol("MiniMapTargetMC"));
     for (auto& layer : _layers) layer = _icons->addChild(make<Container>());
     auto mask = Library::symbol("MiniMapMaskMC");
-    mask->move(CORNER.x, CORNER.y);
+    mask->move(CORNER);
     _icons->setMask(mask);
     _mapArea = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
     _mapArea->drawing().fill(0, 0).circle(0, 0, RADIUS);
@@ -325,8 +325,8 @@ void MiniMapView::release(MouseEvent& event) {
     const bool clicked = std::exchange(_dragged, NOTHING) == MAP &&
                          std::abs(event.global.x - _pressed.x) + std::abs(event.global.y - _pressed.y) <= CLICK;
     if (!clicked) return;
-    const Point at = toLocal(event.global);
-    _presenter->mouseMove(SIZE / 2 - (at.x - CORNER.x), SIZE / 2 - (at.y - CORNER.y));
+    const Point onMap = toLocal(event.global) - CORNER;
+    _presenter->mouseMove(SIZE / 2 - onMap.x, SIZE / 2 - onMap.y);
 }
 
 void MiniMapView::wheel(MouseEvent& event) {

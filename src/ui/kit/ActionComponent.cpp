@@ -103,7 +103,7 @@ void PriceButton::sell(const std::string& key, int price, Action buy) {
 ActionComponent::ActionComponent(Point place, const std::string& timed, const std::string& instant,
                                  std::function<PurchaseVO()> check, Buy buy)
     : _timed(timed), _instant(instant), _check(std::move(check)), _buy(std::move(buy)) {
-    move(place.x, place.y);
+    move(place);
     constexpr Rectangle TIMED{0, 0, 126, 55};
     _timedButton = addChild(make<PriceButton>(ButtonEnum::BLUE_A, TIMED));
     _resourcesButton = addChild(make<PriceButton>(ButtonEnum::GOLD_A, TIMED));
@@ -182,7 +182,7 @@ void ActionComponent::refresh(bool possible) {
 BlueprintActionComponent::BlueprintActionComponent(Point place, const std::string& onePart, const std::string& allParts,
                                                    Action buyOne, Action buyAll)
     : _onePart(onePart), _allParts(allParts), _buyOne(std::move(buyOne)), _buyAll(std::move(buyAll)) {
-    move(place.x, place.y);
+    move(place);
     _one = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{0, 0, 136, 55}, PALLADIUM));
     _all = addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{146, 0, 136, 55}, PALLADIUM));
 }
@@ -214,7 +214,7 @@ bool speedUp(const TransactionPtr& work) {
 ActionInProgressComponent::ActionInProgressComponent(Point place, std::function<TransactionPtr()> job, Action cancel,
                                                      Action speedUp)
     : _job(std::move(job)) {
-    move(place.x, place.y);
+    move(place);
     _speedUp = button(ButtonEnum::GOLD_A, {0, 0, 126, 55}, "CodeString.Shared.SpeedUp", std::move(speedUp));
     _speedUp->name = "SpeedUp";
     _cancel = button(ButtonEnum::RED_A, {136, 26, 136, 29}, "CodeString.Shared.CancelBtn", std::move(cancel));

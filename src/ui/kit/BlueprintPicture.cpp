@@ -8,7 +8,7 @@
 BlueprintPicture::BlueprintPicture(Point at, const IPrototype& blueprint)
     : _parts(blueprint.getUnsafeValue("parts").integer()) {
     constexpr double SIZE = 100;
-    move(at.x, at.y);
+    move(at);
     const AssetVO& asset = assetOf(blueprint);
     image("SelectionFrameBMD", {})
         ->setFilters({CommonFunctionUtil::getRarityGlow(blueprint.getUnsafeValue("rarity").text())});

@@ -32,7 +32,7 @@ void hitByHexagon(Interactive& slot, double width, double height) {
 Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
     constexpr double ICON = 60;
     constexpr Point PLACES[FleetVO::SLOTS] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
-    move(at.x, at.y);
+    move(at);
     image("SectorFleetSelectionBGBMD", {});
     for (const Point& where : PLACES) {
         auto all = addChild(make<Widget>(), where.x, where.y);

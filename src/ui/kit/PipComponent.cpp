@@ -5,7 +5,7 @@
 #include "platform/Image.h"
 
 PipComponent::PipComponent(Point place, Turned turned) : _turned(std::move(turned)) {
-    move(place.x, place.y);
+    move(place);
 }
 
 void PipComponent::show(const std::vector<bool>& read, int page) {

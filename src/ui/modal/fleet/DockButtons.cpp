@@ -16,7 +16,7 @@ ShipPicture::ShipPicture(const std::string& shape, Point place)
     : _box(0, 0, UIFactory::getBitmapData(shape)->width(), UIFactory::getBitmapData(shape)->height()),
       _damage(addChild(make<Shape>())),
       _picture(picture(_box)) {
-    move(place.x, place.y);
+    move(place);
     setMask(image(shape, {}));
 }
 
@@ -27,7 +27,7 @@ void ShipPicture::show(const std::string& path, double damage) {
 }
 
 RepairMark::RepairMark(Point middle) : _circle(addChild(make<Container>())) {
-    move(middle.x, middle.y);
+    move(middle);
     for (auto& [holder, name] : {std::pair{_circle.get(), "IconDockRepairCircleBMD"},
                                  {static_cast<Container*>(this), "IconDockRepairWrenchBMD"}}) {
         auto image = holder->addChild(UIFactory::getPanel(name, {}));
@@ -51,7 +51,7 @@ FleetButton::FleetButton(Point place, Action choose)
     : _frame(button(ButtonEnum::FLEET, {}, "", std::move(choose))),
       _queue(
           button(ButtonEnum::QUEUE, {WIDTH - 26, 0, 0, 0}, "", [this] { _queue->setSelected(!_queue->selected()); })) {
-    move(place.x, place.y);
+    move(place);
     tooltip(*_queue, [] { return Localization::getString("CodeString.Docks.FleetSelection.Queue"); });
     tooltip(*_frame, [this] {
         return _lock->visible() ? Localization::getString("CodeString.Docks.FleetSelection.MoreFleets") : "";
