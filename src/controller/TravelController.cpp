@@ -1,6 +1,5 @@
 #include "controller/TravelController.h"
 
-#include <cmath>
 #include <limits>
 
 #include "Application.h"
@@ -56,7 +55,7 @@ void TravelController::showFleet(const FleetVO& fleet, bool jump) {
         if (auto entity = _game->getEntity(fleet.id)) return interactSystem()->selectEntity(entity, jump);
         if (!jump || !base || !fleet.sector().empty()) return;
         interactSystem()->awaitFleet(fleet.id);
-        glideTo({double(base->sectorLocationX), double(base->sectorLocationY)});
+        glideTo(base->sectorLocation());
     } else if (jump) {
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, sector, fleet.id));
     }
@@ -126,15 +125,15 @@ void TravelController::glideTo(const Point& place) {
 }
 
 std::optional<Point> TravelController::nearestGate(const Entity& fleet) const {
-    auto from = fleet.get<Position>();
+    const Point from = fleet.get<Position>()->point();
     double nearest = std::numeric_limits<double>::infinity();
     std::optional<Point> gate;
     for (GridNode& node : *_game->getNodeList<GridNode>()) {
         auto detail = node.entity->get<Detail>();
         if (!detail || !detail->isGate()) continue;
-        double distance = std::hypot(node.position->x() - from->x(), node.position->y() - from->y());
-        if (distance >= nearest) continue;
-        nearest = distance;
+        const double way = distance(from, node.position->point());
+        if (way >= nearest) continue;
+        nearest = way;
         gate = node.position->point();
     }
     return gate;

@@ -431,18 +431,17 @@ TEST_CASE("sector view: it follows the fleet for which the sector was opened, un
     order.finishTick = 400;
     patrol.context.get<SectorModel>().setFocusFleetID(id);
     patrol.arrive();
-    auto distance = [&] {
-        const Point seen = patrol.context.get<SceneModel>().focus();
-        const Point fleet = patrol.game().getEntity(id)->get<Position>()->point();
-        return std::hypot(seen.x - fleet.x, seen.y - fleet.y);
+    auto lag = [&] {
+        return distance(patrol.context.get<SceneModel>().focus(),
+                        patrol.game().getEntity(id)->get<Position>()->point());
     };
     for (int second = 0; second < 3; ++second) {
         patrol.step(30);
-        CHECK(distance() < 20);  // the view may be one frame behind the fleet
+        CHECK(lag() < 20);  // the view may be one frame behind the fleet
     }
     patrol.drag({640, 400}, {600, 400});
     patrol.step(90);
-    CHECK(distance() > 400);
+    CHECK(lag() > 400);
 }
 
 TEST_CASE("course line: it shows the selected fleet's destination, also before the server's answer") {

@@ -83,7 +83,7 @@ TEST_CASE("starbase view: it follows a drag, and zooms about the pointer") {
     Point before = home.scene().focus();
     home.drag({600, 400}, {500, 350});
     home.step(60);
-    const Point way{home.scene().focus().x - before.x, home.scene().focus().y - before.y};
+    const Point way = home.scene().focus() - before;
     CHECK(way.x > 95);
     CHECK(way.y == doctest::Approx(way.x / 2));
     CHECK(home.scene().viewArea().contains(before));  // even a fast drag keeps the old middle in view

@@ -386,9 +386,9 @@ constexpr Trigger TRIGGERS[] = {
      [](Scene& scene, const Arguments&) {
          auto own = scene.fleet(true), enemy = scene.fleet(false);
          if (!own || !enemy) return;
-         const Position &one = *own->get<Position>(), &other = *enemy->get<Position>();
-         scene.zoomOut(std::abs(one.x() - other.x()));
-         scene.lookAt(Point{(one.x() + other.x()) / 2, (one.y() + other.y()) / 2});
+         const Point one = own->get<Position>()->point(), other = enemy->get<Position>()->point();
+         scene.zoomOut(std::abs(one.x - other.x));
+         scene.lookAt((one + other) * 0.5);
      }},
     {"moveToFleet",
      [](Scene& scene, const Arguments&) {

@@ -187,7 +187,7 @@ Point sectorFocus(Context& context) {
         context.get<Game>().getSystem<SectorInteractSystem>()->followEntity(fleet);
     if (fleet) return currentPlaceOf(*fleet);
     auto base = context.get<StarbaseModel>().currentBase();
-    return base ? Point{double(base->sectorLocationX), double(base->sectorLocationY)} : Point{};
+    return base ? base->sectorLocation() : Point{};
 }
 
 void enterSector(Context& context) {
@@ -249,7 +249,7 @@ std::optional<Point> battleFocus(Context& context) {
     }
     if (!battle.isBaseCombat && battle.timeRemaining() == 0) return {};
     if (!first || !last) return first;
-    return Point{(first->x + last->x) / 2, (first->y + last->y) / 2};
+    return (*first + *last) * 0.5;
 }
 
 void enterBattle(Context& context) {

@@ -145,7 +145,7 @@ void SectorCoreCommand::execute(SectorEvent& event) {
     const bool toBase = std::exchange(sector.viewBase, false);
     if (sector.targetSector.empty() || toBase) sector.targetSector = sectorOf(base);
     sector.focusLocation = {double(event.focusX), double(event.focusY)};
-    if (toBase && base) sector.focusLocation = {double(base->sectorLocationX), double(base->sectorLocationY)};
+    if (toBase && base) sector.focusLocation = base->sectorLocation();
     sector.viewMission = event.toMission;
     beginTransition(context, StateEvent::GAME_SECTOR_INIT);
 }

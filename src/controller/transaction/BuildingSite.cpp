@@ -61,8 +61,7 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     auto system = starbaseSystem();
     auto entity = system ? _game->getEntity(building.id) : nullptr;
     if (!entity) return;
-    const Point place = StarbaseGrid::convertBuildingGridToIso(building);
-    entity->get<Position>()->move(place.x, place.y);
+    entity->get<Position>()->move(StarbaseGrid::convertBuildingGridToIso(building));
     if (building.itemClass() == TypeEnum::PYLON) system->positionPylonBase(*entity);
     system->depthSort();
     _game->getSystem<GridSystem>()->forceGridCheck(*entity);

@@ -62,7 +62,6 @@ void BattleUtils::moveToAttachPoint(const Entity& parent, Entity& child, bool ro
     if (!prototype) return;
     const std::string attachPoint = prototype->name();
     Position& position = *child.get<Position>();
-    Point place = getAttachPointLocation(parent, attachPoint);
-    position.move(place.x, place.y);
+    position.move(getAttachPointLocation(parent, attachPoint));
     if (rotate) position.setRotation(getAttachPointRotation(parent, attachPoint));
 }

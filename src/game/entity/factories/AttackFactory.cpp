@@ -48,7 +48,7 @@ EntityPtr AttackFactory::create(const AttackData& data, const std::string& asset
                                data.entityOwnerId);
     const AssetVO* art = attack->get<Detail>()->assetVO.get();
     if (!art) return nullptr;
-    createPosition(*attack, data.start.x, data.start.y, LayerEnum::ATTACK, rotation);
+    createPosition(*attack, data.start, LayerEnum::ATTACK, rotation);
     look.transform = true;
     look.scaleX *= art->scale;
     look.scaleY *= art->scale;
@@ -177,7 +177,7 @@ void AttackFactory::createActiveDefenseInterceptor(Entity& ship, const std::stri
     defense->sourceAttachPoint = attachPoint;
     defense->hitLocation = place;
     defense->burst = burst;
-    createPosition(*effect, place.x, place.y, LayerEnum::ATTACK);
+    createPosition(*effect, place, LayerEnum::ATTACK);
     createAnimation(*effect, {.center = burst, .scaleX = 0, .transform = true, .visible = true});
     effect->add(defense);
     playSound(effect->get<Detail>()->assetVO.get());
@@ -187,7 +187,7 @@ void AttackFactory::createActiveDefenseInterceptor(Entity& ship, const std::stri
 // The beam ends at a random distance shortly before the middle of the target.
 EntityPtr AttackFactory::createDroneBeam(const Entity& drone, const Entity& target, const std::string& weapon) {
     constexpr double SPREAD = 0.15;
-    const Position &from = *drone.get<Position>(), &to = *target.get<Position>();
+    const Point from = drone.get<Position>()->point(), to = target.get<Position>()->point();
     const auto& hull = target.get<Detail>()->assetVO;
     BeamAttackData shot;
     shot.id = -++_droneShots;
@@ -195,8 +195,8 @@ EntityPtr AttackFactory::createDroneBeam(const Entity& drone, const Entity& targ
     shot.targetEntityId = shot.hitTarget = target.id;
     shot.targetAttachPoint = HULL;
     shot.weaponPrototype = weapon;
-    shot.start = from.point();
-    shot.maxRange = std::hypot(to.x() - from.x(), to.y() - from.y()) - (hull ? hull->radius : 0) * SPREAD * chance();
+    shot.start = from;
+    shot.maxRange = distance(from, to) - (hull ? hull->radius : 0) * SPREAD * chance();
     return createBeam(shot);
 }
 

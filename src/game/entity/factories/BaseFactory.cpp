@@ -39,9 +39,9 @@ EntityPtr BaseFactory::createEntity(const std::string& id, const char* category,
     return entity;
 }
 
-Position& BaseFactory::createPosition(Entity& entity, double x, double y, int layer, double rotation) {
+Position& BaseFactory::createPosition(Entity& entity, Point place, int layer, double rotation) {
     auto position = make<Position>();
-    position->init(x, y, rotation, layer);
+    position->init(place.x, place.y, rotation, layer);
     entity.add(position);
     return *position;
 }
@@ -66,10 +66,9 @@ Animation& BaseFactory::createAnimation(Entity& entity, const Look& look) {
 EntityPtr BaseFactory::createLine(const std::string& id, Point from, Point to, int layer,
                                   const std::shared_ptr<Bitmap>& picture) const {
     auto line = createEntity(id, CategoryEnum::VFX, TypeEnum::SHIELD);
-    const double dx = to.x - from.x, dy = to.y - from.y;
-    createPosition(*line, from.x, from.y, layer, std::atan2(dy, dx));
+    createPosition(*line, from, layer, std::atan2(to.y - from.y, to.x - from.x));
     Animation& animation =
-        createAnimation(*line, {.scaleX = std::hypot(dx, dy) / picture->width(), .transform = true, .visible = true});
+        createAnimation(*line, {.scaleX = distance(from, to) / picture->width(), .transform = true, .visible = true});
     animation.labelChanged = false;
     animation.setSprite(make<Texture>(picture));
     addEntity(line);
@@ -80,7 +79,7 @@ EntityPtr BaseFactory::createFollower(Entity& parent, const char* category, cons
                                       const Look& look) const {
     auto child = createEntity("", category, asset);
     Position& place = *parent.get<Position>();
-    place.addLink(createPosition(*child, place.x(), place.y(), layer, place.rotation()));
+    place.addLink(createPosition(*child, place.point(), layer, place.rotation()));
     createAnimation(*child, look).visible = true;
     auto component = make<VisualComponent>();
     component->parent = shared(parent);

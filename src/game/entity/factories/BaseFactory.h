@@ -8,7 +8,6 @@ class AssetModel;
 class Bitmap;
 class PrototypeModel;
 class SoundController;
-struct Point;
 using EntityPtr = std::shared_ptr<Entity>;
 
 // The common part of the factories, which create the entities of the world.
@@ -40,7 +39,7 @@ protected:
     // Creates an entity, which the caller must add with addEntity(). If `id` is empty, the entity gets a unique one.
     EntityPtr createEntity(const std::string& id, const char* category, const std::string& asset,
                            PrototypePtr prototype = nullptr, const std::string& ownerID = "") const;
-    static Position& createPosition(Entity& entity, double x, double y, int layer, double rotation = 0);
+    static Position& createPosition(Entity& entity, Point place, int layer, double rotation = 0);
     static Animation& createAnimation(Entity& entity, const Look& look);
     void addEntity(const EntityPtr& entity) const { _game->addEntity(entity); }
 

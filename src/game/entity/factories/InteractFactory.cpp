@@ -60,7 +60,7 @@ InteractFactory::Mark InteractFactory::add(const EntityPtr& mark) {
 InteractFactory::Mark InteractFactory::showDestination(Point place) {
     constexpr double SIZE = 0.75;
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
-    createPosition(*mark, place.x, place.y, LayerEnum::VFX);
+    createPosition(*mark, place, LayerEnum::VFX);
     createAnimation(*mark, {.label = "Destinationicon",
                             .center = true,
                             .scaleX = SIZE,
@@ -91,7 +91,7 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
     }
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
     Position& place = *target.get<Position>();
-    Position& position = createPosition(*mark, place.x(), place.y(), LayerEnum::MISC);
+    Position& position = createPosition(*mark, place.point(), LayerEnum::MISC);
     position.ignoreRotation = true;
     place.addLink(position);
     createAnimation(*mark, {.label = !isShip && !isBuilding ? "BaseSelector"
@@ -110,7 +110,7 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
 InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked,
                                                      const Look& look, int layer) {
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
-    Position& position = createPosition(*mark, place.x(), place.y(), layer, linked ? place.rotation() : 0);
+    Position& position = createPosition(*mark, place.point(), layer, linked ? place.rotation() : 0);
     if (linked) place.addLink(position);
     Animation& animation = createAnimation(*mark, look);
     animation.transformScaleFirst = !linked;  // ranges are rotated first, then flattened: they lie on the ground
@@ -128,12 +128,11 @@ InteractFactory::Mark InteractFactory::createRouteLine(const Entity& fleet) {
 }
 
 void InteractFactory::updateRouteLine(Entity& line, const Entity& fleet) {
-    const Position& from = *fleet.get<Position>();
-    const Point& to = fleet.get<Move>()->destination;
-    line.get<Animation>()->scaleX = std::hypot(to.x - from.x(), to.y - from.y()) / LINE_LENGTH;
+    const Point from = fleet.get<Position>()->point(), to = fleet.get<Move>()->destination;
+    line.get<Animation>()->scaleX = distance(from, to) / LINE_LENGTH;
     Position& position = *line.get<Position>();
-    position.move(from.x(), from.y());
-    position.setRotation(std::atan2(to.y - from.y(), to.x - from.x()));
+    position.move(from);
+    position.setRotation(std::atan2(to.y - from.y, to.x - from.x));
     position.dirty = true;
 }
 

@@ -30,10 +30,7 @@ void drawRing(Shape& shape, double minRange, double maxRange) {
 void drawWedge(Shape& shape, Point gun, double begin, double arc, double minRange, double maxRange) {
     constexpr double STEP = 45;  // degrees; largest angle of a single curve
     const int steps = int(std::ceil(arc / STEP));
-    auto near = [&](double angle) {
-        const Point way = toward(angle, minRange);
-        return Point{gun.x + way.x, gun.y + way.y};
-    };
+    auto near = [&](double angle) { return gun + toward(angle, minRange); };
     const Point first = near(begin), last = near(begin + arc), far = toward(begin, maxRange);
     shape.moveTo(first.x, first.y).lineTo(far.x, far.y);
     for (int i = 1; i <= steps; ++i) {
@@ -97,9 +94,8 @@ const RangeBuilder::Range& RangeBuilder::drawPylonRange(int length) {
     for (int angle : {45, 135, 225, 315})
         arms.push_back([=](Shape& shape) {
             const Point along = toward(angle, 1), side{-along.y * HALF, along.x * HALF};
-            const Point end{along.x * length * CELL, along.y * length * CELL};
-            shape.polygon(
-                {side, {end.x + side.x, end.y + side.y}, {end.x - side.x, end.y - side.y}, {-side.x, -side.y}});
+            const Point end = along * length * CELL;
+            shape.polygon({side, end + side, end - side, side * -1});
         });
     return draw("Pylon" + std::to_string(length), currentUser().faction, arms, true);
 }

@@ -74,7 +74,7 @@ EntityPtr SectorFactory::create(const SectorEntityData& data) {
 EntityPtr SectorFactory::createAt(const std::string& id, const std::string& asset, double x, double y,
                                   const Look& look) {
     auto entity = createEntity(id, CategoryEnum::SECTOR, asset);
-    createPosition(*entity, x, y, LayerEnum::STARBSE_SECTOR, 1);
+    createPosition(*entity, {x, y}, LayerEnum::STARBSE_SECTOR, 1);
     createAnimation(*entity, look);
     entity->add(make<Interactable>()).add(make<Grid>());
     return entity;
@@ -156,7 +156,7 @@ EntityPtr SectorFactory::createFleet(const SectorEntityData& data) {
     detail.level = toInt(data.level);
     detail.maxPlayersPerFaction = data.maxPlayersPerFaction;
     constexpr double RESTS = 1.26;  // heading before its first order, in radians
-    createPosition(*fleet, data.locationX, data.locationY, shipLayer(data.factionPrototype), RESTS);
+    createPosition(*fleet, {data.locationX, data.locationY}, shipLayer(data.factionPrototype), RESTS);
     createAnimation(*fleet, {.label = detail.spriteName() + "_0", .center = true});
     auto parts = make<VCList>();
     parts->init({TypeEnum::NAME});

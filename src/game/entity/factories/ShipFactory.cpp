@@ -35,8 +35,7 @@ EntityPtr ShipFactory::createShip(const BattleEntityData& data) {
         return nullptr;
     }
     auto ship = createEntity(data.id, CategoryEnum::SHIP, hull->asset(), hull, data.ownerId);
-    createPosition(*ship, data.location.x, data.location.y, shipLayer(hull->getUnsafeValue("faction").text()),
-                   data.rotation);
+    createPosition(*ship, data.location, shipLayer(hull->getUnsafeValue("faction").text()), data.rotation);
     createAnimation(*ship, {.label = ship->get<Detail>()->spriteName() + "_" +
                                      std::to_string(BattleUtils::headingFrame(data.rotation)),
                             .center = true});

@@ -76,8 +76,7 @@ EntityPtr StarbaseFactory::create(const std::string& id, const std::shared_ptr<B
                                   const std::string& faction, const std::string& ownerID) {
     if (auto asset = _assetModel->getEntityData(building->asset())) chooseSheets(*asset, faction);
     auto entity = createEntity(id, CategoryEnum::BUILDING, building->asset(), building->prototype(), ownerID);
-    Point place = StarbaseGrid::convertBuildingGridToIso(*building);
-    createPosition(*entity, place.x, place.y, LayerEnum::BUILDING);
+    createPosition(*entity, StarbaseGrid::convertBuildingGridToIso(*building), LayerEnum::BUILDING);
     createAnimation(*entity, {.center = true});
     auto component = make<Building>();
     component->buildingVO = building;
@@ -89,9 +88,8 @@ EntityPtr StarbaseFactory::create(const std::string& id, const std::shared_ptr<B
 
 void StarbaseFactory::addPylon(Entity& entity, const std::shared_ptr<BuildingVO>& building,
                                const std::string& faction) {
-    const Position& place = *entity.get<Position>();
     auto foot = createEntity(entity.id + "Base", CategoryEnum::STARBASE, baseItemAsset(TypeEnum::PYLON));
-    createPosition(*foot, place.x(), place.y(), LayerEnum::STARBSE_SECTOR);
+    createPosition(*foot, entity.get<Position>()->point(), LayerEnum::STARBSE_SECTOR);
     createAnimation(*foot, {.center = true});
     auto platform = make<Platform>();
     platform->buildingVO = building;
@@ -168,8 +166,7 @@ EntityPtr StarbaseFactory::createItem(const std::string& id, const std::shared_p
     const std::string kind = platform->itemClass();
     const bool small = kind == TypeEnum::STARBASE_ARM || kind == TypeEnum::STARBASE_WALL;
     auto entity = createEntity(id, CategoryEnum::STARBASE, platform->asset(), platform->prototype());
-    Point place = StarbaseGrid::convertBuildingGridToIso(*platform);
-    createPosition(*entity, place.x, place.y, LayerEnum::STARBSE_SECTOR);
+    createPosition(*entity, StarbaseGrid::convertBuildingGridToIso(*platform), LayerEnum::STARBSE_SECTOR);
     createAnimation(*entity, {.type = baseItemAsset(kind),
                               .label = kind,
                               .offsetX = small ? 66.625 : 194,
@@ -207,7 +204,7 @@ void StarbaseFactory::createStarbasePlatform(const std::string& playerID, bool f
                         std::shared_ptr<BuildingVO> footprint) -> EntityPtr {
         if (_game->getEntity(id)) return nullptr;
         auto piece = createEntity(id, CategoryEnum::STARBASE, "Starbase" + faction);
-        createPosition(*piece, HUB.x, HUB.y, layer);
+        createPosition(*piece, HUB, layer);
         createAnimation(*piece, {.label = label, .offsetX = HUB_OFFSET.x, .offsetY = HUB_OFFSET.y});
         piece->add(make<Grid>());
         if (footprint) {
@@ -245,13 +242,13 @@ EntityPtr StarbaseFactory::createForcefield(const std::string& id, const Buildin
 
     if (auto entity = _game->getEntity(id)) {
         entity->get<Building>()->buildingVO = wall;
-        entity->get<Position>()->move(begin.x, begin.y);
+        entity->get<Position>()->move(begin);
         entity->get<Animation>()->setLabel(entity->get<Detail>()->spriteName() + side);
         static_cast<Forcefield&>(*entity->get<FSM>()).adjustFieldLengths(*wall);
         return entity;
     }
     auto entity = createEntity(id, CategoryEnum::BUILDING, TypeEnum::FORCEFIELD, wall->prototype());
-    createPosition(*entity, begin.x, begin.y, LayerEnum::BUILDING);
+    createPosition(*entity, begin, LayerEnum::BUILDING);
     createAnimation(*entity, {.label = entity->get<Detail>()->spriteName() + side,
                               .center = true,
                               .offsetY = 51,
@@ -274,7 +271,7 @@ EntityPtr StarbaseFactory::createGridSquare(Point place) {
     constexpr std::uint32_t YELLOW = 0xFFFF00;
     constexpr Point UPPER_CORNER{66, 2};  // of the cell, in pixels of its picture
     auto square = createEntity("", CategoryEnum::STARBASE, TypeEnum::ISO_1x1_ZAVOVOVUDIV);
-    createPosition(*square, place.x, place.y, LayerEnum::MISC);
+    createPosition(*square, place, LayerEnum::MISC);
     createAnimation(*square, {.offsetX = UPPER_CORNER.x, .offsetY = UPPER_CORNER.y, .color = YELLOW});
     square->add(make<Grid>());
     addEntity(square);

@@ -70,7 +70,7 @@ void VFXFactory::inject(Context& context) {
 void VFXFactory::createEffect(const std::string& asset, const Position& place, int depth, double scale) {
     const bool isFlare = asset == TypeEnum::EXPLOSION_FLARE;  // a flare is never rotated
     auto effect = createEntity("", CategoryEnum::EXPLOSION, asset);
-    createPosition(*effect, place.x(), place.y(), LayerEnum::EXPLOSION, isFlare ? 0 : chance() * 2 * std::numbers::pi)
+    createPosition(*effect, place.point(), LayerEnum::EXPLOSION, isFlare ? 0 : chance() * 2 * std::numbers::pi)
         .setDepth(depth);
     createAnimation(*effect, {.center = true,
                               .scaleX = scale,
@@ -170,7 +170,7 @@ void VFXFactory::createHit(const Entity* target, const Entity& attack, Point pla
     if (isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT})) scale = 0.2;
 
     auto hit = createEntity("", CategoryEnum::EXPLOSION, asset);
-    createPosition(*hit, place.x, place.y, LayerEnum::HIT, 1);
+    createPosition(*hit, place, LayerEnum::HIT, 1);
     createAnimation(*hit, {.center = true,
                            .scaleX = scale,
                            .scaleY = scale,
@@ -184,7 +184,7 @@ void VFXFactory::createHit(const Entity* target, const Entity& attack, Point pla
 
 EntityPtr VFXFactory::createAttackIcon(const std::shared_ptr<SectorBattleData>& battle) {
     auto icon = createEntity(battle->id, CategoryEnum::VFX, TypeEnum::ATTACK_ICON);
-    createPosition(*icon, battle->locationX, battle->locationY - 32, LayerEnum::VFX);
+    createPosition(*icon, {battle->locationX, battle->locationY - 32}, LayerEnum::VFX);
     createAnimation(*icon, {.center = true, .offsetY = -30, .scaleX = 0.9, .scaleY = 0.9, .transform = true});
     auto attack = make<Attack>();
     attack->battle = battle;
@@ -196,7 +196,7 @@ EntityPtr VFXFactory::createAttackIcon(const std::shared_ptr<SectorBattleData>& 
 EntityPtr VFXFactory::attach(const Entity& ship, const PrototypePtr& attachPoint, const std::string& asset,
                              const Look& look) {
     auto effect = createEntity("", CategoryEnum::VFX, asset, attachPoint);
-    createPosition(*effect, 0, 0, LayerEnum::VFX);
+    createPosition(*effect, {}, LayerEnum::VFX);
     createAnimation(*effect, look);
     BattleUtils::instance().moveToAttachPoint(ship, *effect);
     addEntity(effect);
@@ -264,7 +264,7 @@ EntityPtr VFXFactory::createDamageEffect(const Entity& ship, const PrototypePtr&
 
 EntityPtr VFXFactory::createTrail(std::uint32_t color, double thickness) {
     auto piece = createEntity("", CategoryEnum::VFX, TypeEnum::MISSILE_TRAIL);
-    createPosition(*piece, 0, 0, LayerEnum::VFX);
+    createPosition(*piece, {}, LayerEnum::VFX);
     createAnimation(*piece, {.offsetY = thickness / 2,
                              .scaleX = 0,
                              .scaleY = thickness,

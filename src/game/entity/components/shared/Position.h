@@ -16,6 +16,7 @@ public:
     double y() const { return _y; }
     Point point() const { return {_x, _y}; }
     void move(double x, double y);
+    void move(Point place) { move(place.x, place.y); }
 
     // Angles in radians, clockwise, 0 to the right.
     double rotation() const { return _rotation; }

@@ -14,10 +14,6 @@
 
 namespace {
 
-double way(Point from, Point to) {
-    return std::hypot(to.x - from.x, to.y - from.y);
-}
-
 double direction(Point from, Point to) {
     return std::atan2(to.y - from.y, to.x - from.x);
 }
@@ -26,7 +22,7 @@ double direction(Point from, Point to) {
 void stretch(Animation& animation, Position& position, Point from, Point to, double scale) {
     animation.offsetY = animation.height() / 2;
     animation.scaleX = scale;
-    position.move(from.x, from.y);
+    position.move(from);
     position.setRotation(direction(from, to));
 }
 
@@ -60,8 +56,8 @@ void BeamSystem::aim(AttackNode<Beam>& node) {
     if (target && beam.targetID == beam.hitTarget)
         to = beam.targetAttachPoint == "HULL" ? target->get<Position>()->point()
                                               : utils.getAttachPointLocation(*target, beam.targetAttachPoint);
-    to = {to.x + beam.targetScatter.x, to.y + beam.targetScatter.y};
-    const double length = beam.attackHit ? way(from, to) : beam.maxRange;
+    to = to + beam.targetScatter;
+    const double length = beam.attackHit ? distance(from, to) : beam.maxRange;
     stretch(*node.animation, *node.position, from, to, length / beam.baseWidth * beam.strength);
     constexpr int HITS_APART = 5;
     if (!beam.attackHit || beam.visibleHitCounter > 0 || beam.strength < 1) return;
@@ -139,7 +135,8 @@ void ActiveDefenseSystem::update(double seconds) {
             node.position->dirty = true;
         } else {
             const Point from = BattleUtils::instance().getAttachPointLocation(*ship, defense.sourceAttachPoint);
-            stretch(*node.animation, *node.position, from, defense.hitLocation, way(from, defense.hitLocation) / WIDTH);
+            stretch(*node.animation, *node.position, from, defense.hitLocation,
+                    distance(from, defense.hitLocation) / WIDTH);
             node.animation->setAlpha(1 - part);
         }
     }
@@ -157,10 +154,8 @@ void AreaSystem::update(double seconds) {
         if (area.useBeamDynamics) animation.offsetY = animation.height() / 2;
         auto source = _game->getEntity(node.entity->get<Detail>()->ownerID);
         const BattleUtils& utils = BattleUtils::instance();
-        if (source && area.moveWithSource) {
-            const Point place = utils.getAttachPointLocation(*source, area.sourceAttachPoint);
-            node.position->move(place.x, place.y);
-        }
+        if (source && area.moveWithSource)
+            node.position->move(utils.getAttachPointLocation(*source, area.sourceAttachPoint));
         if (source && area.rotateWithSource)
             node.position->setRotation(utils.getAttachPointRotation(*source, area.sourceAttachPoint));
         if (area.animTime >= area.animLength) continue;
@@ -194,7 +189,7 @@ void TrailFXSystem::update(double) {
         if (!trail.segments.empty()) {
             const Point now = node.position->point();
             Entity& newest = *trail.segments.back();
-            newest.get<Animation>()->scaleX = way(trail.lastPosition, now) / LENGTH;
+            newest.get<Animation>()->scaleX = distance(trail.lastPosition, now) / LENGTH;
             newest.get<Position>()->setRotation(direction(trail.lastPosition, now));
         }
         if (ticked) extend(node);
@@ -212,7 +207,7 @@ void TrailFXSystem::extend(AttackNode<TrailFX>& node) {
         trail.segments.pop_front();
     }
     Entity& newest = *trail.segments.back();
-    newest.get<Position>()->move(now.x, now.y);
+    newest.get<Position>()->move(now);
     newest.get<Animation>()->scaleX = 0;
     trail.lastPosition = now;
     double alpha = 0;

@@ -81,10 +81,10 @@ void ShipSystem::accelerate(ShipNode& node) {
     ship.lastSample = simulation->SIMULATED_TICK;
     ship.samples = {node.move->target, ship.samples[0], ship.samples[1]};
     const auto& [now, before, first] = ship.samples;
-    const double x = (now.x - before.x) - (before.x - first.x), y = (now.y - before.y) - (before.y - first.y);
+    const Point change = (now - before) - (before - first);
     const double heading = node.move->rotation;
-    const bool ahead = x * std::cos(heading) + 2 * y * std::sin(heading) > 0;
-    ship.thrustersBack = std::hypot(x, y) > ship.accelThreshold && ahead;
+    const bool ahead = change.x * std::cos(heading) + 2 * change.y * std::sin(heading) > 0;
+    ship.thrustersBack = std::hypot(change.x, change.y) > ship.accelThreshold && ahead;
 }
 
 void ShipSystem::smoke(ShipNode& node) {

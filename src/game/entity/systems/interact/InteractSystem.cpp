@@ -39,11 +39,10 @@ bool hits(const Entity& entity, Point place) {
             .contains(StarbaseGrid::convertIsoToGrid(place));
     }
     if (!detail.assetVO) return false;
-    const Position& position = *entity.get<Position>();
-    const Point from{place.x - position.x(), place.y - position.y()};
+    const Point center = entity.get<Position>()->point();
     const AssetVO::Box& box = detail.assetVO->bbox;
-    if (box.width > 0) return Rectangle{box.x, box.y, box.width, box.height}.contains(from);
-    return std::hypot(from.x, from.y) <= detail.assetVO->radius;
+    if (box.width > 0) return Rectangle{box.x, box.y, box.width, box.height}.contains(place - center);
+    return distance(center, place) <= detail.assetVO->radius;
 }
 
 bool isDrawn(const GridNode& node, Point place) {
@@ -130,7 +129,7 @@ void InteractSystem::moveToLocation(double x, double y, double seconds) {
     if (!_sceneModel->ready()) return;
     halt();
     const Point from = _sceneModel->focus();
-    _glide = {from, {x - from.x, y - from.y}, 0, seconds};
+    _glide = {from, Point{x, y} - from, 0, seconds};
 }
 
 // Moves the view: by the momentum of a drag, by a glide to a place, or to the followed entity. Only one of these at a
@@ -139,15 +138,15 @@ void InteractSystem::update(double seconds) {
     constexpr double DECAY = 0.9, END = 0.4;
     if (_pressed) {
         // no momentum if the pointer rests before it is released
-        _panPerFrame = {_panPerFrame.x / 2, _panPerFrame.y / 2};
+        _panPerFrame = _panPerFrame * 0.5;
     } else if (_panPerFrame.x != 0 || _panPerFrame.y != 0) {
         adjustLocation(_panPerFrame.x, _panPerFrame.y);
-        _panPerFrame = {_panPerFrame.x * DECAY, _panPerFrame.y * DECAY};
+        _panPerFrame = _panPerFrame * DECAY;
         if (std::abs(_panPerFrame.x) < END && std::abs(_panPerFrame.y) < END) _panPerFrame = {};
     } else if (_glide.seconds > 0) {
         _glide.time += seconds;
         const double share = std::min(1.0, _glide.time / _glide.seconds);
-        const Point place{_glide.from.x + share * _glide.way.x, _glide.from.y + share * _glide.way.y};
+        const Point place = _glide.from + _glide.way * share;
         if (share == 1) _glide = {};
         lookAt(place);
     } else if (auto entity = _followed.lock()) {
@@ -198,7 +197,7 @@ void InteractSystem::mouseMove(MouseEvent& event) {
     const Point from = std::exchange(_lastPointer, now);
     _panPerFrame = {};
     if (onDrag(from, now)) return;
-    _panPerFrame = {from.x - now.x, from.y - now.y};
+    _panPerFrame = from - now;
     adjustLocation(_panPerFrame.x / _sceneModel->zoom(), _panPerFrame.y / _sceneModel->zoom());
 }
 
@@ -285,9 +284,7 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
         }
     }
     if (!stands && top && (found.empty() || !isGround(*top->entity))) found.push_back(top->entity);
-    std::ranges::stable_sort(found, {}, [&](auto& entity) {
-        const Position& position = *entity->template get<Position>();
-        return std::hypot(place.x - position.x(), place.y - position.y());
-    });
+    std::ranges::stable_sort(found, {},
+                             [&](auto& entity) { return distance(entity->template get<Position>()->point(), place); });
     return found;
 }

@@ -177,8 +177,8 @@ void StarbaseInteractSystem::follow(Point at) {
     Point place{view.x + at.x / _sceneModel->zoom(), view.y + at.y / _sceneModel->zoom()};
     StarbaseGrid::snapToGrid(place, *_record, _selected->has<Building>() && !is(TypeEnum::PYLON));
     Position& position = *_selected->get<Position>();
-    if (place.x == position.x() && place.y == position.y()) return;
-    position.move(place.x, place.y);
+    if (place == position.point()) return;
+    position.move(place);
     if (is(TypeEnum::PYLON)) _starbaseSystem->positionPylonBase(*_selected);
     const bool fits = grid().confirmAddToGrid(*_record) == StarbaseGrid::ALL_CLEAR;
     showFit(fits);
@@ -256,8 +256,7 @@ void StarbaseInteractSystem::cancel() {
         return endPlacing();
     }
     restore();
-    const Point place = StarbaseGrid::convertBuildingGridToIso(*_record);
-    _selected->get<Position>()->move(place.x, place.y);
+    _selected->get<Position>()->move(StarbaseGrid::convertBuildingGridToIso(*_record));
     if (is(TypeEnum::PYLON)) _starbaseSystem->positionPylonBase(*_selected);
     _gridSystem->forceGridCheck(*_selected);
     endPlacing();

@@ -21,15 +21,14 @@ void beginLeg(MoveNode& node) {
     Position& position = *node.position;
     move.directionChanged = false;
     move.start = position.point();
-    move.delta = {move.target.x - move.start.x, move.target.y - move.start.y};
+    move.delta = move.target - move.start;
     if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
     // Fleets turn gradually. The last step before a fleet stops can be very short and lead in any direction, so the
     // fleet doesn't turn for it. The sector is drawn at a slant, which halves vertical distances: double them to
     // calculate the heading.
     constexpr double STEP = 30;
     const bool isFleet = node.detail->category == CategoryEnum::SHIP;
-    if (isFleet && std::hypot(move.delta.x, move.delta.y) < STEP)
-        return position.setTargetRotation(position.rotation());
+    if (isFleet && distance(move.start, move.target) < STEP) return position.setTargetRotation(position.rotation());
     const double heading = std::atan2((isFleet ? 2 : 1) * move.delta.y, move.delta.x);
     if (!isFleet) position.setRotation(heading);
     position.setTargetRotation(heading);
@@ -71,7 +70,7 @@ void MoveSystem::step(MoveNode& node, double seconds) {
         move.start = position.linkedTo()->point();
         move.delta = move.target;
     }
-    position.move(move.start.x + share * move.delta.x, move.start.y + share * move.delta.y);
+    position.move(move.start + move.delta * share);
     if (move.time < move.totalTime) return;
     if (!led) return arrive(node);
     if (move.hasUpdate()) {  // the rest of the frame belongs to the next movement
@@ -82,9 +81,7 @@ void MoveSystem::step(MoveNode& node, double seconds) {
     }
     move.lerping = false;
     constexpr double STANDS = 0.5;  // seconds without an update after which the entity counts as resting
-    if ((position.x() == move.destination.x && position.y() == move.destination.y) ||
-        move.time - move.totalTime > STANDS)
-        move.moving = false;
+    if (position.point() == move.destination || move.time - move.totalTime > STANDS) move.moving = false;
 }
 
 void MoveSystem::arrive(MoveNode& node) {

@@ -163,22 +163,20 @@ void StarbaseSystem::findPylonConnections() {
 }
 
 void StarbaseSystem::positionPylonBase(Entity& pylon) {
-    const Position& place = *pylon.get<Position>();
-    pylon.get<Pylon>()->bottom->get<Position>()->move(place.x(), place.y());
+    pylon.get<Pylon>()->bottom->get<Position>()->move(pylon.get<Position>()->point());
 }
 
 bool StarbaseSystem::isCovered(const BuildingNode& node, const Entity* only) const {
     const Rectangle area = footprint(*node.building->buildingVO);
-    const double half = area.width / 2;
+    const Point middle{area.x + area.width / 2, area.y + area.width / 2};
     for (BuildingNode& generator : *_buildings) {
         if (!is(generator, TypeEnum::SHIELD_GENERATOR) || &generator == &node) continue;
         if (only && generator.entity.get() != only) continue;
         const BuildingVO& building = *generator.building->buildingVO;
         if (!building.firstModule()) continue;
         constexpr double MIDDLE = 2.5;
-        const double distance =
-            std::hypot(area.x + half - building.baseX - MIDDLE, area.y + half - building.baseY - MIDDLE);
-        if (distance < std::round(building.shieldRadius() / StarbaseGrid::CELL)) return true;
+        const Point source{building.baseX + MIDDLE, building.baseY + MIDDLE};
+        if (distance(middle, source) < std::round(building.shieldRadius() / StarbaseGrid::CELL)) return true;
     }
     return false;
 }
