@@ -22,8 +22,8 @@ struct Duel {
         owner.id = side ? "defender" : "attacker";
         for (std::size_t i = 0; i < ships.size(); ++i) {
             Fight::Unit unit = unitOf(*ships[i], owner.id + std::to_string(i), side);
-            unit.x = Fight::WIDTH / 2 + (side ? 450 : -450);
-            unit.y = Fight::HEIGHT / 2 + (double(i) - double(ships.size()) / 2) * 110;
+            unit.place = {Fight::WIDTH / 2 + (side ? 450 : -450),
+                          Fight::HEIGHT / 2 + (double(i) - double(ships.size()) / 2) * 110};
             unit.heading = side ? std::numbers::pi : 0;
             unit.order = Fight::Unit::HUNT;
             fight.add(std::move(unit));

@@ -29,6 +29,7 @@ constexpr int MOST_FLEETS = 4;  // on each side
 // FRONT points from the middle to the attackers, who come from the lower right: so the smallest screen shows both
 // sides, and no panel covers them.
 constexpr Point MIDDLE{Fight::WIDTH / 2, Fight::HEIGHT / 2}, FRONT{std::numbers::sqrt2 / 2, std::numbers::sqrt2 / 2};
+constexpr Point ASIDE{-FRONT.y, FRONT.x};  // along a row of ships
 
 Point toGround(Point seen) {
     return {seen.x, seen.y / Teller::FLAT};
@@ -176,7 +177,8 @@ double Battle::rowOf(int side) const {
     if (!_teller.known.isBaseCombat) return attacks ? FROM_MIDDLE + row : -FROM_MIDDLE - row;
     double front = LEAST;
     for (const Fight::Unit& unit : _fight.units)
-        if (!unit.isShip()) front = std::max(front, (unit.x - MIDDLE.x) * FRONT.x + (unit.y - MIDDLE.y) * FRONT.y);
+        if (!unit.isShip())
+            front = std::max(front, (unit.place.x - MIDDLE.x) * FRONT.x + (unit.place.y - MIDDLE.y) * FRONT.y);
     return attacks ? front + FROM_BASE + row : front / 2 - row;
 }
 
@@ -192,8 +194,7 @@ void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     for (std::size_t i = 0; i < ships.size(); ++i) {
         Fight::Unit unit = ::unitOf(*ships[i], ships[i]->id, party.side);
         const double aside = (double((i + shift) % ships.size()) - double(ships.size() - 1) / 2) * BESIDE;
-        unit.x = MIDDLE.x + FRONT.x * row - FRONT.y * aside;
-        unit.y = MIDDLE.y + FRONT.y * row + FRONT.x * aside;
+        unit.place = MIDDLE + FRONT * row + ASIDE * aside;
         unit.heading = std::atan2(FRONT.y, FRONT.x) - (attacks ? pi : 0);
         unit.radius = ships[i]->slots().size() > FEW_SLOTS ? BIG : SMALL;
         unit.order = Fight::Unit::HUNT;
@@ -216,10 +217,8 @@ void Battle::addBase(const Account& captain) {
         }
         buildings.push_back(building);
         const std::string kind = building->itemClass();
-        const Point place = toGround(StarbaseGrid::convertBuildingGridToIso(*building));
         Fight::Unit unit = ::unitOf(*building, building->id, Fight::DEFENDERS);
-        unit.x = place.x;
-        unit.y = place.y;
+        unit.place = toGround(StarbaseGrid::convertBuildingGridToIso(*building));
         unit.radius = building->sizeX() * StarbaseGrid::CELL / 2;
         unit.heart = kind == TypeEnum::COMMAND_CENTER;
         if (kind == TypeEnum::SHIELD_GENERATOR && unit.shield > 0) unit.domeRadius = building->shieldRadius();
@@ -261,9 +260,8 @@ void Battle::addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buil
         unit.side = Fight::DEFENDERS;
         unit.health = unit.maxHealth = one.maxHealth * WALL_HEALTH;
         restore(unit);
-        unit.x = one.x;
-        unit.y = one.y;
-        unit.end = {other.x, other.y};
+        unit.place = one.place;
+        unit.end = other.place;
         _fight.add(std::move(unit));
         _members.push_back({int(_parties.size()) - 1, nullptr});
         _teller.addWall(wall, *_parties.back().player);
@@ -450,7 +448,7 @@ std::shared_ptr<SavedBattle> Battle::save() const {
         auto& one = *saved->units.emplace_back(make<SavedBattle::Unit>());
         one.id = unit.id;
         one.body = _parties[std::size_t(_members[i].party)].body->id;
-        one.place = {unit.x, unit.y};
+        one.place = unit.place;
         one.heading = unit.heading;
         one.health = unit.health / unit.maxHealth;
         one.shield = unit.shield;
@@ -467,8 +465,7 @@ void Battle::restore(Fight::Unit& unit) const {
     auto found = _savedUnits.find(unit.id);
     if (found == _savedUnits.end()) return;
     const SavedBattle::Unit& before = *found->second;
-    unit.x = before.place.x;
-    unit.y = before.place.y;
+    unit.place = before.place;
     unit.heading = before.heading;
     unit.health = before.inPoints ? std::min(before.health, unit.maxHealth) : unit.maxHealth * before.health;
     unit.shield = before.shield;
@@ -531,14 +528,12 @@ Point Battle::freePlace(const Fight::Unit& ship, Point place) const {
         return std::ranges::none_of(_fight.units, [&](const Fight::Unit& other) {
             if (&other == &ship || other.side != ship.side || !other.alive() || !other.isShip()) return false;
             if (other.order == Fight::Unit::HUNT) return false;
-            const Point taken = other.order == Fight::Unit::MOVE ? other.goal : Point{other.x, other.y};
+            const Point taken = other.order == Fight::Unit::MOVE ? other.goal : other.place;
             return Fight::gap(taken, at) < Fight::APART * (ship.radius + other.radius);
         });
     };
     for (int i = 0; i < MOST; ++i) {
-        const double way = ship.radius * std::sqrt(i);
-        const Point at{std::clamp(place.x + way * std::cos(i * TURN), 0.0, double(Fight::WIDTH)),
-                       std::clamp(place.y + way * std::sin(i * TURN), 0.0, double(Fight::HEIGHT))};
+        const Point at = Fight::inside(place + Fight::towards(i * TURN, ship.radius * std::sqrt(i)));
         if (isFree(at)) return at;
     }
     return place;
@@ -547,8 +542,7 @@ Point Battle::freePlace(const Fight::Unit& ship, Point place) const {
 void Battle::move(const Account& captain, const std::string& id, Point place) {
     const int index = ownUnit(captain, id);
     const Point goal = toGround(place);
-    const bool inside = goal.x >= 0 && goal.x <= Fight::WIDTH && goal.y >= 0 && goal.y <= Fight::HEIGHT;
-    if (index < 0 || !inside || !_fight.units[std::size_t(index)].isShip()) return;
+    if (index < 0 || goal != Fight::inside(goal) || !_fight.units[std::size_t(index)].isShip()) return;
     Fight::Unit& unit = _fight.units[std::size_t(index)];
     unit.goal = freePlace(unit, goal);
     unit.order = Fight::Unit::MOVE;
@@ -606,11 +600,11 @@ void Battle::retreat(const Account& captain) {
         Party& party = _parties[i];
         if (party.leaves) continue;
         party.leaves = _fight.now + TAKES;
-        const double away = party.side == Fight::ATTACKERS ? FAR : -FAR;
+        const Point away = FRONT * (party.side == Fight::ATTACKERS ? FAR : -FAR);
         for (int unit : unitsOf(int(i))) {
             Fight::Unit& ship = _fight.units[unit];
             ship.order = Fight::Unit::MOVE;
-            ship.goal = {ship.x + away * FRONT.x, ship.y + away * FRONT.y};
+            ship.goal = ship.place + away;
         }
     }
 }

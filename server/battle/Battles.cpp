@@ -331,8 +331,8 @@ void Battles::train(const std::shared_ptr<Account>& captain) {
     own->id = (*fleet)->id;
     own->name = (*fleet)->name;
     own->level = (*fleet)->level;
-    own->locationX = patrol->locationX = (*fleet)->sectorLocationX;
-    own->locationY = patrol->locationY = (*fleet)->sectorLocationY;
+    own->setLocation((*fleet)->sectorLocation());
+    patrol->setLocation(own->location());
     own->type = patrol->type = SectorEntityTypeEnum::FLEET;
     patrol->id = own->id + ".patrol";
     patrol->level = 1;

@@ -14,34 +14,30 @@ double wrap(double angle) {
     return angle - 2 * pi * std::floor((angle + pi) / (2 * pi));
 }
 
-template <class A, class B>
-double distance(const A& a, const B& b) {
-    return std::hypot(a.x - b.x, a.y - b.y);
+double bearing(Point from, Point to) {
+    return std::atan2(to.y - from.y, to.x - from.x);
 }
 
-template <class A, class B>
-double bearing(const A& from, const B& to) {
-    return std::atan2(to.y - from.y, to.x - from.x);
+double cross(Point one, Point other) {
+    return one.x * other.y - one.y * other.x;
 }
 
 // Whether the way from one point to the other leads through the wall, and where.
 bool crosses(Point from, Point to, const Fight::Unit& wall, Point& at) {
-    const Point way{to.x - from.x, to.y - from.y}, length{wall.end.x - wall.x, wall.end.y - wall.y};
-    const double area = way.x * length.y - way.y * length.x;
+    const Point way = to - from, length = wall.end - wall.place;
+    const double area = cross(way, length);
     if (std::abs(area) < 1e-9) return false;
-    const double onWay = ((wall.x - from.x) * length.y - (wall.y - from.y) * length.x) / area;
-    const double onWall = ((wall.x - from.x) * way.y - (wall.y - from.y) * way.x) / area;
+    const double onWay = cross(wall.place - from, length) / area;
+    const double onWall = cross(wall.place - from, way) / area;
     if (onWay < 0 || onWay > 1 || onWall < 0 || onWall > 1) return false;
-    at = {from.x + onWay * way.x, from.y + onWay * way.y};
+    at = from + way * onWay;
     return true;
 }
 
 // The place where a ship gets past that end of a wall.
-template <class A, class B>
-Point beyond(const A& end, const B& other) {
+Point beyond(Point end, Point other) {
     constexpr double ROOM = 70;
-    const double part = ROOM / distance(end, other);
-    return {end.x + (end.x - other.x) * part, end.y + (end.y - other.y) * part};
+    return end + (end - other) * (ROOM / distance(end, other));
 }
 
 double reachOf(const Fight::Unit& unit) {
@@ -79,7 +75,8 @@ void Fight::cover() {
         if (unit.isShip()) continue;
         for (int i = 0; i < int(units.size()); ++i) {
             const Unit& other = units[i];
-            if (other.side == unit.side && other.domeRadius > 0 && distance(unit, other) <= other.domeRadius)
+            if (other.side == unit.side && other.domeRadius > 0 &&
+                distance(unit.place, other.place) <= other.domeRadius)
                 unit.dome = i;
         }
     }
@@ -90,8 +87,8 @@ void Fight::sort() {
     double right = -1e9, bottom = -1e9;
     _left = _top = 1e9;
     for (const Unit& unit : units) {
-        _left = std::min(_left, unit.x), right = std::max(right, unit.x);
-        _top = std::min(_top, unit.y), bottom = std::max(bottom, unit.y);
+        _left = std::min(_left, unit.place.x), right = std::max(right, unit.place.x);
+        _top = std::min(_top, unit.place.y), bottom = std::max(bottom, unit.place.y);
     }
     _columns = int((right - _left) / CELL) + 1;
     _rows = int((bottom - _top) / CELL) + 1;
@@ -99,7 +96,8 @@ void Fight::sort() {
     _cellOf.resize(units.size());
     _sorted.resize(units.size());
     for (std::size_t i = 0; i < units.size(); ++i) {
-        _cellOf[i] = int((units[i].y - _top) / CELL) * _columns + int((units[i].x - _left) / CELL);
+        const Point place = units[i].place;
+        _cellOf[i] = int((place.y - _top) / CELL) * _columns + int((place.x - _left) / CELL);
         ++_cellBegin[_cellOf[i] + 2];
     }
     for (std::size_t i = 2; i < _cellBegin.size(); ++i) _cellBegin[i] += _cellBegin[i - 1];
@@ -107,11 +105,11 @@ void Fight::sort() {
 }
 
 template <class Each>
-void Fight::forEachNear(double x, double y, double radius, Each each) {
-    const int left = std::max(0, int((x - radius - _left) / CELL));
-    const int right = std::min(_columns - 1, int((x + radius - _left) / CELL));
-    const int top = std::max(0, int((y - radius - _top) / CELL));
-    const int bottom = std::min(_rows - 1, int((y + radius - _top) / CELL));
+void Fight::forEachNear(Point place, double radius, Each each) {
+    const int left = std::max(0, int((place.x - radius - _left) / CELL));
+    const int right = std::min(_columns - 1, int((place.x + radius - _left) / CELL));
+    const int top = std::max(0, int((place.y - radius - _top) / CELL));
+    const int bottom = std::min(_rows - 1, int((place.y + radius - _top) / CELL));
     for (int row = top; row <= bottom; ++row)
         for (int column = left; column <= right; ++column)
             for (int i = _cellBegin[row * _columns + column]; i < _cellBegin[row * _columns + column + 1]; ++i)
@@ -165,7 +163,7 @@ void Fight::plan(int index) {
     if (unit.order == Unit::MOVE)
         unit.corner = wayAround(unit, unit.goal);
     else if (prey >= 0)
-        unit.corner = wayAround(unit, {units[prey].x, units[prey].y});
+        unit.corner = wayAround(unit, units[prey].place);
 }
 
 // Sets `organic`, the target that a unit chooses by itself: the nearest enemy in range, or the nearest of all for
@@ -180,7 +178,8 @@ void Fight::chooseTarget(int index) {
     auto weigh = [&](int i) {
         const Unit& other = units[i];
         if (other.side == unit.side || !other.alive() || other.isWall()) return;
-        double way = distance(unit, other) + TURNING * std::abs(wrap(bearing(unit, other) - unit.heading));
+        double way = distance(unit.place, other.place) +
+                     TURNING * std::abs(wrap(bearing(unit.place, other.place) - unit.heading));
         if (!other.isShip() && other.guns.empty() && !other.heart) way += HARMLESS;
         way *= 0.85 + 0.3 * chance();  // chance, or all would turn to the same enemy
         if (i == before) way *= 0.6;   // or the unit would waver between two enemies
@@ -189,8 +188,8 @@ void Fight::chooseTarget(int index) {
         unit.organic = i;
     };
     if (unit.order != Unit::HUNT)
-        forEachNear(unit.x, unit.y, reach, [&](int i) {
-            if (distance(unit, units[i]) <= reach + units[i].radius) weigh(i);
+        forEachNear(unit.place, reach, [&](int i) {
+            if (distance(unit.place, units[i].place) <= reach + units[i].radius) weigh(i);
         });
     if (unit.organic < 0 && unit.isShip())
         for (int i = 0; i < int(units.size()); ++i) weigh(i);
@@ -203,7 +202,7 @@ int Fight::preyOf(const Unit& unit) const {
     const bool suffers = now - unit.shotAt <= REMEMBERED && now - unit.arrived > PATIENCE;
     if (unit.order != Unit::HOLD || !suffers || unit.guns.empty()) return -1;
     const Unit& foe = units[unit.foe];
-    return foe.alive() && distance(unit, foe) > reachOf(unit) + foe.radius ? unit.foe : -1;
+    return foe.alive() && distance(unit.place, foe.place) > reachOf(unit) + foe.radius ? unit.foe : -1;
 }
 
 void Fight::move(int index) {
@@ -214,13 +213,13 @@ void Fight::move(int index) {
         steer(unit, *unit.corner, -FAR, false);  // without slowing down
     } else if (unit.order == Unit::MOVE) {
         steer(unit, unit.goal, 0, true);
-        if (unit.x != unit.goal.x || unit.y != unit.goal.y) return;
+        if (unit.place != unit.goal) return;
         unit.order = unit.rests;
         unit.arrived = now;
     } else if (target >= 0) {  // without a prey the ship only turns towards its target
-        steer(unit, {units[target].x, units[target].y}, prey >= 0 ? unit.keep + units[target].radius : FAR, false);
+        steer(unit, units[target].place, prey >= 0 ? unit.keep + units[target].radius : FAR, false);
     } else if (unit.speed > 0) {
-        steer(unit, {unit.x, unit.y}, 0, false);
+        steer(unit, unit.place, 0, false);
     }
     circle(unit, unit.corner || prey != unit.selected ? -1 : prey);
     if (unit.order == Unit::HUNT) driftApart(index);
@@ -231,9 +230,7 @@ void Fight::move(int index) {
 void Fight::circle(Unit& unit, int prey) {
     const Point wanted = prey >= 0 && units[prey].isShip() ? driftAround(unit, units[prey]) : Point();
     const double off = distance(wanted, unit.drift), change = unit.acceleration * TICK;
-    const double part = off > change ? change / off : 1;
-    unit.drift.x += (wanted.x - unit.drift.x) * part;
-    unit.drift.y += (wanted.y - unit.drift.y) * part;
+    unit.drift = unit.drift + (wanted - unit.drift) * (off > change ? change / off : 1);
     if (unit.drift != Point()) shift(unit, unit.drift);
 }
 
@@ -245,48 +242,44 @@ Point Fight::driftAround(Unit& unit, const Unit& prey) const {
     constexpr double OUTSIDE = 250, IN_SIGHT = 300;
     constexpr double HOMEWARDS = 0.05;  // share of the way to the middle, per second
     const Point middle{WIDTH / 2, HEIGHT / 2};
-    const double keep = unit.keep + prey.radius, way = distance(unit, prey), ahead = bearing(unit, prey);
-    const double toTheLeft = (unit.x - middle.x) * std::sin(ahead) - (unit.y - middle.y) * std::cos(ahead);
+    const double keep = unit.keep + prey.radius, way = distance(unit.place, prey.place);
+    const Point ahead = towards(bearing(unit.place, prey.place), 1), right{-ahead.y, ahead.x};
+    const double toTheLeft = cross(unit.place - middle, ahead);
     if (std::abs(toTheLeft) > OUTSIDE) unit.rounds = toTheLeft > 0 ? 1 : -1;
     const double around = way < FAR * keep ? unit.rounds * AROUND * unit.maxSpeed : 0;
     const double back = way < NEAR * keep ? BACK * unit.maxSpeed : 0;
-    const double out = distance(unit, middle);
+    const double out = distance(unit.place, middle);
     const double home = out > IN_SIGHT && !_hasBase ? HOMEWARDS * (out - IN_SIGHT) / out : 0;
-    return {-around * std::sin(ahead) - back * std::cos(ahead) + home * (middle.x - unit.x),
-            around * std::cos(ahead) - back * std::sin(ahead) + home * (middle.y - unit.y)};
+    return right * around - ahead * back + (middle - unit.place) * home;
 }
 
 // Moves a unit, whatever its engines do, but not through walls.
 void Fight::shift(Unit& unit, Point velocity) const {
-    const Point next{std::clamp(unit.x + velocity.x * TICK, 0.0, WIDTH),
-                     std::clamp(unit.y + velocity.y * TICK, 0.0, HEIGHT)};
+    const Point next = inside(unit.place + velocity * TICK);
     Point at;
-    if (wallBetween(unit.side, {unit.x, unit.y}, next, at) >= 0) return;
-    unit.x = next.x;
-    unit.y = next.y;
+    if (wallBetween(unit.side, unit.place, next, at) < 0) unit.place = next;
 }
 
 // The next corner of the shortest way around walls. Empty where the way is free, or breaking through is shorter.
 std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
     constexpr double BREAKING = 1200;  // breaking through a wall counts as much as this way, in units
-    const Point from{unit.x, unit.y};
     auto isFree = [&](Point one, Point other) {
         Point at;
         return wallBetween(unit.side, one, other, at) < 0;
     };
-    if (isFree(from, goal)) return {};
+    if (isFree(unit.place, goal)) return {};
     struct Corner {
         Point place;
         double left = 1e9;  // way from this corner to the goal
         std::optional<Point> next{};
         bool done = false;
     };
-    std::vector<Corner> corners{{from, distance(from, goal) + BREAKING}, {goal, 0}};
+    std::vector<Corner> corners{{unit.place, distance(unit.place, goal) + BREAKING}, {goal, 0}};
     for (int index : _walls) {
         const Unit& wall = units[index];
         if (!wall.alive() || wall.side == unit.side) continue;
-        corners.push_back({beyond(wall, wall.end)});
-        corners.push_back({beyond(wall.end, wall)});
+        corners.push_back({beyond(wall.place, wall.end)});
+        corners.push_back({beyond(wall.end, wall.place)});
     }
     while (true) {
         Corner& nearest = *std::ranges::min_element(corners, {}, [](auto& one) { return one.done ? 1e18 : one.left; });
@@ -307,24 +300,23 @@ void Fight::driftApart(int index) {
     constexpr double DRIFT = 60, TURN = 2.4;
     Unit& unit = units[index];
     Point push;
-    forEachNear(unit.x, unit.y, 6 * APART * unit.radius, [&](int i) {
+    forEachNear(unit.place, 6 * APART * unit.radius, [&](int i) {
         const Unit& other = units[i];
         if (i == index || !other.isShip() || !other.alive()) return;
         const double room = APART * (unit.radius + other.radius);
-        const double way = gap({unit.x, unit.y}, {other.x, other.y});
+        const double way = gap(unit.place, other.place);
         if (way >= room) return;
-        const double angle = way > 1 ? bearing(other, unit) : index * TURN;
-        push.x += (1 - way / room) * std::cos(angle);
-        push.y += (1 - way / room) * std::sin(angle);
+        const double angle = way > 1 ? bearing(other.place, unit.place) : index * TURN;
+        push = push + towards(angle, 1 - way / room);
     });
-    shift(unit, {push.x * DRIFT, push.y * DRIFT});
+    shift(unit, push * DRIFT);
 }
 
 void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
     constexpr double CLOSE = 2;
     const double power = 1 - STEP * unit.debuffs[FORCE].stacks;
-    const double left = distance(unit, to);
-    const double off = left > 1 ? wrap(bearing(unit, to) - unit.heading) : 0;
+    const double left = distance(unit.place, to);
+    const double off = left > 1 ? wrap(bearing(unit.place, to) - unit.heading) : 0;
     const double turn = unit.turn * power * TICK;
     unit.heading = wrap(unit.heading + std::clamp(off, -turn, turn));
     // the highest speed from which the ship can still stop in time
@@ -333,34 +325,32 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
     const double wanted = std::min(unit.maxSpeed * power, fastest) * std::max(0.0, std::cos(off));
     const double change = unit.acceleration * TICK;
     unit.speed += std::clamp(wanted - unit.speed, -2 * change, change);
-    Point next{unit.x + unit.speed * TICK * std::cos(unit.heading),
-               unit.y + unit.speed * TICK * std::sin(unit.heading)};
+    Point next = unit.place + towards(unit.heading, unit.speed * TICK);
     if (exactly && left <= std::max(unit.speed * TICK, CLOSE)) {
         next = to;
         unit.speed = 0;
     }
-    if (int wall = wallBetween(unit.side, {unit.x, unit.y}, next, unit.barrier); wall >= 0) {
+    if (int wall = wallBetween(unit.side, unit.place, next, unit.barrier); wall >= 0) {
         unit.speed = 0;
         unit.barred = now;
         unit.wall = wall;
         return;
     }
-    unit.x = next.x;
-    unit.y = next.y;
+    unit.place = next;
 }
 
 bool Fight::reaches(const Unit& unit, const Gun& gun, const Unit& target) const {
-    const double dx = target.x - unit.x, dy = target.y - unit.y, way = dx * dx + dy * dy;
-    const double farthest = gun.maxRange + target.radius;
-    if (way > farthest * farthest || way < gun.minRange * gun.minRange) return false;
-    return gun.halfArc >= pi || std::abs(wrap(std::atan2(dy, dx) - unit.heading)) <= gun.halfArc;
+    const Point way = target.place - unit.place;
+    const double square = way.x * way.x + way.y * way.y, farthest = gun.maxRange + target.radius;
+    if (square > farthest * farthest || square < gun.minRange * gun.minRange) return false;
+    return gun.halfArc >= pi || std::abs(wrap(std::atan2(way.y, way.x) - unit.heading)) <= gun.halfArc;
 }
 
 int Fight::targetOf(const Unit& unit, const Gun& gun) const {
     // A wall in the unit's way is the first target for a unit with the order MOVE, and the last one for others.
     constexpr int STUCK = 20;
     const bool breaks = now - unit.barred < STUCK && units[unit.wall].alive() && gun.family != AREA &&
-                        std::abs(wrap(bearing(unit, unit.barrier) - unit.heading)) <= gun.halfArc;
+                        std::abs(wrap(bearing(unit.place, unit.barrier) - unit.heading)) <= gun.halfArc;
     if (breaks && unit.order == Unit::MOVE) return unit.wall;
     for (int target : {unit.selected, unit.organic})
         if (target >= 0 && units[target].alive() && reaches(unit, gun, units[target])) return target;
@@ -442,12 +432,10 @@ void Fight::shoot(int index, int g, int target) {
     // Clients don't know where a wall is. They are told of a shot at the unit behind it, which hits the wall on its
     // way.
     shot.aimedAt = breaks && unit.target() >= 0 ? unit.target() : target;
-    shot.x = unit.x;
-    shot.y = unit.y;
-    shot.start = {unit.x, unit.y};
-    shot.end = breaks ? unit.barrier : Point{enemy.x, enemy.y};
+    shot.place = shot.start = unit.place;
+    shot.end = breaks ? unit.barrier : enemy.place;
     shot.startTick = now;
-    shot.heading = bearing(unit, shot.end);
+    shot.heading = bearing(unit.place, shot.end);
     shot.hits = hits(unit, gun, enemy);
     if (int wall = breaks ? target : wallBetween(unit.side, shot.start, shot.end, shot.end); wall >= 0) {
         shot.target = wall;
@@ -469,7 +457,7 @@ void Fight::noteAttack(int by, int at) {
     target.shotAt = now;
     for (Unit& unit : units)
         if (unit.order == Unit::GUARD && unit.side == target.side &&
-            (!target.isShip() || distance(unit, target) <= BESIDE))
+            (!target.isShip() || distance(unit.place, target.place) <= BESIDE))
             unit.order = Unit::HUNT;
 }
 
@@ -485,9 +473,7 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
         case SHOT: {
             double way = distance(shot.start, shot.end);
             if (!shot.atWall) {  // aimed at the place where the target will be
-                const double flight = way / gun.speed;
-                shot.end.x += target.velocity().x * flight;
-                shot.end.y += target.velocity().y * flight;
+                shot.end = shot.end + target.velocity() * (way / gun.speed);
                 way = distance(shot.start, shot.end);
             }
             shot.heading = bearing(shot.start, shot.end);
@@ -496,7 +482,7 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
                 const double aside = (target.radius + BESIDE) / std::max(SHORTEST, way);
                 shot.heading += chance() < 0.5 ? -aside : aside;
                 way += BEYOND;
-                shot.end = {shot.x + way * std::cos(shot.heading), shot.y + way * std::sin(shot.heading)};
+                shot.end = shot.place + towards(shot.heading, way);
             }
             shot.finishTick = now + std::max(1, ticks(way / gun.speed));
             return;
@@ -522,7 +508,7 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
 bool Fight::intercepted(Shot& shot) {
     Unit& unit = units[shot.target];
     if (unit.guards.empty() || shot.tried) return false;
-    const double way = distance(shot, unit);
+    const double way = distance(shot.place, unit.place);
     for (Guard& guard : unit.guards) {
         const double share = guard.stops[shot.family];
         const bool inRange = way <= guard.range || shot.family == BEAM;
@@ -558,8 +544,7 @@ void Fight::fly(Shot& shot) {
 
 void Fight::flyStraight(Shot& shot) {
     const double part = double(now - shot.startTick) / (shot.finishTick - shot.startTick);
-    shot.x = shot.start.x + part * (shot.end.x - shot.start.x);
-    shot.y = shot.start.y + part * (shot.end.y - shot.start.y);
+    shot.place = shot.start + (shot.end - shot.start) * part;
     if (intercepted(shot)) return end(shot, RemoveReasonEnum::Intercepted);
     if (now >= shot.finishTick) strike(shot);
 }
@@ -567,18 +552,17 @@ void Fight::flyStraight(Shot& shot) {
 void Fight::chase(Shot& shot) {
     const Unit& target = units[shot.target];
     const Gun& gun = units[shot.by].guns[shot.gun];
-    const Point to = shot.atWall ? shot.end : Point{target.x, target.y};
+    const Point to = shot.atWall ? shot.end : target.place;
     if (now >= shot.finishTick || !target.alive()) return end(shot, RemoveReasonEnum::Expired);
     const double turn = gun.turn * TICK, step = gun.speed * TICK;
-    const Point before{shot.x, shot.y};
-    shot.heading = wrap(shot.heading + std::clamp(wrap(bearing(shot, to) - shot.heading), -turn, turn));
-    shot.x += step * std::cos(shot.heading);
-    shot.y += step * std::sin(shot.heading);
+    const Point before = shot.place;
+    shot.heading = wrap(shot.heading + std::clamp(wrap(bearing(shot.place, to) - shot.heading), -turn, turn));
+    shot.place = shot.place + towards(shot.heading, step);
     if (intercepted(shot)) return end(shot, RemoveReasonEnum::Intercepted);
     constexpr double HULL = 0.6;  // share of the target's radius within which missiles hit
     Point at;
-    const bool pierces = shot.atWall && crosses(before, {shot.x, shot.y}, target, at);
-    if (pierces || distance(shot, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);
+    const bool pierces = shot.atWall && crosses(before, shot.place, target, at);
+    if (pierces || distance(shot.place, to) <= target.radius * HULL + gun.fuse + step / 2) strike(shot);
 }
 
 // Hits all enemies around, or those in a cone that follows the target as far as the mount can turn.
@@ -588,12 +572,13 @@ void Fight::pulse(Shot& shot) {
     if (now >= shot.finishTick || !unit.alive()) return end(shot, RemoveReasonEnum::Expired);
     if (now < shot.next) return;
     shot.next += gun.tickRate / TICK;
-    const double off = wrap(bearing(unit, units[shot.target]) - unit.heading);
+    const double off = wrap(bearing(unit.place, units[shot.target].place) - unit.heading);
     const double heading = unit.heading + std::clamp(off, -gun.halfArc, gun.halfArc);
-    forEachNear(unit.x, unit.y, gun.maxRange, [&](int i) {
+    forEachNear(unit.place, gun.maxRange, [&](int i) {
         const Unit& other = units[i];
-        if (other.side == unit.side || !other.alive() || distance(unit, other) > gun.maxRange + other.radius) return;
-        if (gun.halfCone > 0 && std::abs(wrap(bearing(unit, other) - heading)) > gun.halfCone) return;
+        if (other.side == unit.side || !other.alive()) return;
+        if (distance(unit.place, other.place) > gun.maxRange + other.radius) return;
+        if (gun.halfCone > 0 && std::abs(wrap(bearing(unit.place, other.place) - heading)) > gun.halfCone) return;
         if (!hits(unit, gun, other)) return;
         hurt(i, gun.damage, gun);
         news.struck.push_back({shot.id, i});
@@ -617,13 +602,12 @@ void Fight::swarm(Shot& shot) {
     }
     constexpr double ABOVE = 40, NEAR = 1.6, CIRCLING = 12;
     const Unit& target = units[shot.target];
-    const double way = distance(shot, target), ring = target.radius + ABOVE;
+    const double way = distance(shot.place, target.place), ring = target.radius + ABOVE;
     shot.orbiting = way < ring * NEAR;
-    shot.heading = bearing(shot, target);
+    shot.heading = bearing(shot.place, target.place);
     if (shot.orbiting) shot.heading -= pi / 2 * std::clamp(ring / std::max(way, 1.0), 0.0, 1.3);
     const double step = std::min(gun.speed * TICK, shot.orbiting ? CIRCLING : std::max(0.0, way - ring * 0.9));
-    shot.x += step * std::cos(shot.heading);
-    shot.y += step * std::sin(shot.heading);
+    shot.place = shot.place + towards(shot.heading, step);
     if (!shot.orbiting) return;
     if (intercepted(shot)) return lose(RemoveReasonEnum::Intercepted);
     if (now < shot.next) return;
@@ -635,10 +619,7 @@ void Fight::swarm(Shot& shot) {
 void Fight::strike(Shot& shot) {
     const Unit& target = units[shot.target];
     if (!shot.hits || !target.alive()) return end(shot, RemoveReasonEnum::Expired);
-    if (!shot.atWall) {
-        shot.x = target.x;
-        shot.y = target.y;
-    }
+    if (!shot.atWall) shot.place = target.place;
     Gun& gun = units[shot.by].guns[shot.gun];
     const bool shielded = hurt(shot.target, gun.damage, gun);
     if (gun.splash > 0) hurtAround(shot, gun);
@@ -646,10 +627,10 @@ void Fight::strike(Shot& shot) {
 }
 
 void Fight::hurtAround(const Shot& shot, Gun& gun) {
-    forEachNear(shot.x, shot.y, gun.splash, [&](int i) {
+    forEachNear(shot.place, gun.splash, [&](int i) {
         const Unit& other = units[i];
         if (i != shot.target && other.alive() && other.side != units[shot.by].side &&
-            distance(other, shot) <= gun.splash)
+            distance(other.place, shot.place) <= gun.splash)
             hurt(i, gun.splashDamage, gun);
     });
 }
@@ -688,7 +669,9 @@ void Fight::fall(int index) {
     news.left.push_back(index);
     if (unit.type != BattleEntityTypeEnum::PYLON) return;
     for (int wall : _walls)
-        if (units[wall].alive() && (distance(units[wall], unit) < 1 || distance(units[wall].end, unit) < 1)) fall(wall);
+        if (units[wall].alive() &&
+            (distance(units[wall].place, unit.place) < 1 || distance(units[wall].end, unit.place) < 1))
+            fall(wall);
 }
 
 void Fight::hamper(Unit& unit, int kind) const {
@@ -700,7 +683,7 @@ void Fight::hamper(Unit& unit, int kind) const {
 }
 
 void Fight::end(Shot& shot, int reason) {
-    news.ended.push_back({shot.id, shot.family, reason, shot.x, shot.y});
+    news.ended.push_back({shot.id, shot.family, reason, shot.place});
     shot.family = 0;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdint>
@@ -23,6 +24,12 @@ public:
     static constexpr double WIDTH = 5000, HEIGHT = 10000;
     static constexpr double APART = 1.5;  // least distance between two ships, as a multiple of the sum of their radii
     static constexpr double THINNEST = 0.3;  // share of a hit that gets through any armor
+
+    static Point towards(double heading, double length) {
+        return {length * std::cos(heading), length * std::sin(heading)};
+    }
+    // The point itself, or the nearest one on the battlefield.
+    static Point inside(Point place) { return {std::clamp(place.x, 0.0, WIDTH), std::clamp(place.y, 0.0, HEIGHT)}; }
 
     // The distance between two ships as players see it: less if one is behind the other.
     static double gap(Point one, Point other) {
@@ -86,7 +93,8 @@ public:
         std::string id;
         int type = BattleEntityTypeEnum::SHIP;
         int side = ATTACKERS;
-        double x = 0, y = 0, heading = 0, speed = 0;
+        Point place;
+        double heading = 0, speed = 0;
         double maxSpeed = 0, turn = 0, acceleration = 0, radius = 30;
         Point drift;     // units per second, in addition to `speed` ahead
         int rounds = 1;  // direction in which the unit circles its target: 1 or -1
@@ -99,7 +107,7 @@ public:
         int shieldHit = -LIMIT;
         double domeRadius = 0;  // of a shield generator: its shield covers the buildings in this radius
         int dome = -1;          // index of the generator that covers this building, or -1
-        Point end;              // of a wall, which begins at x and y
+        Point end;              // of a wall, which begins at `place`
         bool heart = false;     // the base is lost with this building
         std::vector<Gun> guns;
         std::vector<Guard> guards;
@@ -126,7 +134,7 @@ public:
         bool gone = false;                    // the unit has retreated
 
         int target() const { return selected >= 0 ? selected : organic; }
-        Point velocity() const { return {drift.x + speed * std::cos(heading), drift.y + speed * std::sin(heading)}; }
+        Point velocity() const { return drift + towards(heading, speed); }
         bool alive() const { return health > 0 && !gone; }
         double healthLeft() const { return std::ceil(health) / std::ceil(maxHealth); }  // 0 to 1, as clients show it
         bool isShip() const { return type == BattleEntityTypeEnum::SHIP; }
@@ -138,8 +146,8 @@ public:
         int family = 0;  // 0 once the shot is over
         int by = 0, gun = 0, target = 0;
         int aimedAt = 0;  // index of the intended unit; `target` may be a wall in front of that unit
-        double x = 0, y = 0, heading = 0;
-        Point start, end;
+        Point place, start, end;
+        double heading = 0;
         int startTick = 0, finishTick = 0;
         bool hits = false;
         bool tried = false;     // an active defence has tried to stop the shot
@@ -152,7 +160,7 @@ public:
     struct News {
         struct Ended {
             int shot, family, reason;
-            double x, y;
+            Point place;
         };
         struct Stopped {
             int shot, by;
@@ -188,7 +196,7 @@ private:
     double chance();
     void sort();
     template <class Each>
-    void forEachNear(double x, double y, double radius, Each each);
+    void forEachNear(Point place, double radius, Each each);
     void plan(int index);
     void chooseTarget(int index);
     int preyOf(const Unit& unit) const;

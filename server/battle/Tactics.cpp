@@ -1,7 +1,6 @@
 #include "server/battle/Tactics.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 #include "server/battle/Fight.h"
@@ -25,10 +24,7 @@ bool isFit(const Unit& unit) {
 
 Point middleOf(const Fight& fight, const std::vector<int>& ships) {
     Point sum;
-    for (int ship : ships) {
-        sum.x += fight.units[ship].x;
-        sum.y += fight.units[ship].y;
-    }
+    for (int ship : ships) sum = sum + fight.units[ship].place;
     return {sum.x / double(ships.size()), sum.y / double(ships.size())};
 }
 
@@ -41,7 +37,7 @@ int preyOf(const Fight& fight, const std::vector<int>& ships, Point middle) {
     for (int i = 0; i < int(fight.units.size()); ++i) {
         const Unit& enemy = fight.units[i];
         if (enemy.side == fight.units[ships.front()].side || !enemy.alive() || !enemy.isShip()) continue;
-        const double way = std::hypot(enemy.x - middle.x, enemy.y - middle.y) / NEAR;
+        const double way = distance(enemy.place, middle) / NEAR;
         double effort = enduranceOf(enemy) * (1 + way * way);
         if (std::ranges::any_of(ships, [&](int ship) { return fight.units[ship].selected == i; })) effort *= KEPT;
         if (effort >= least) continue;
@@ -52,12 +48,12 @@ int preyOf(const Fight& fight, const std::vector<int>& ships, Point middle) {
 }
 
 // Sends a damaged ship behind the others, away from the enemy, unless it is near that place already.
-void retire(Unit& unit, Point others, const Unit& enemy) {
+void retire(Unit& unit, Point others, Point enemy) {
     constexpr double BEHIND = 350;
-    const double way = std::max(1.0, std::hypot(others.x - enemy.x, others.y - enemy.y));
-    unit.goal = {std::clamp(others.x + BEHIND * (others.x - enemy.x) / way, 0.0, Fight::WIDTH),
-                 std::clamp(others.y + BEHIND * (others.y - enemy.y) / way, 0.0, Fight::HEIGHT)};
-    if (std::hypot(unit.goal.x - unit.x, unit.goal.y - unit.y) > BEHIND / 2) unit.order = Unit::MOVE;
+    const double way = std::max(1.0, distance(others, enemy));
+    const Point away = (others - enemy) * BEHIND;
+    unit.goal = Fight::inside({others.x + away.x / way, others.y + away.y / way});
+    if (distance(unit.goal, unit.place) > BEHIND / 2) unit.order = Unit::MOVE;
 }
 
 }  // namespace
@@ -77,6 +73,6 @@ void lead(Fight& fight, const std::vector<int>& ships, int level) {
         if (!unit.alive()) continue;
         unit.selected = double(i) < obeying ? prey : unit.organic;
         const bool suffers = !isFit(unit) && fight.now - unit.shotAt <= UNDER_FIRE;
-        if (level >= RETIRING && suffers && unit.order == Unit::HUNT) retire(unit, middle, fight.units[prey]);
+        if (level >= RETIRING && suffers && unit.order == Unit::HUNT) retire(unit, middle, fight.units[prey].place);
     }
 }

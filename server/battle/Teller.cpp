@@ -14,8 +14,8 @@ namespace {
 const std::string DEBUFFS[] = {"General_Attack", "General_Defense", "General_Slow"};
 const std::string NO_TARGET = BattleEntityData::NO_TARGET;
 
-Point onScreen(double x, double y) {
-    return {x, y * Teller::FLAT};
+Point onScreen(Point place) {
+    return {place.x, place.y * Teller::FLAT};
 }
 
 double positive(double angle) {
@@ -134,7 +134,7 @@ std::shared_ptr<BattleEntityData> Teller::entityOf(const Fight::Unit& unit, cons
     entity->ownerId = owner.id;
     entity->factionId = entity->factionPrototype = owner.faction;
     entity->type = unit.type;
-    entity->location = onScreen(unit.x, unit.y);
+    entity->location = onScreen(unit.place);
     entity->rotation = unit.heading;
     entity->radius = int(unit.radius);
     entity->maxHealth = int(std::ceil(unit.maxHealth));
@@ -255,7 +255,7 @@ std::shared_ptr<BattleDataResponse> Teller::update() {
     if (!news.struck.empty() && news.struck.size() <= BattleData::MOST_HITS) {
         for (const auto& [area, target] : news.struck) {
             const Fight::Unit& unit = _fight.units[std::size_t(target)];
-            const Point place = onScreen(unit.x, unit.y);
+            const Point place = onScreen(unit.place);
             known.areaAttackHits.push_back({area, unit.id, place.x, place.y});
         }
         known.change(BattleData::AREA_ATTACK_HITS, changes.at({}, BattleData::AREA_ATTACK_HITS));
@@ -273,13 +273,13 @@ std::shared_ptr<BattleDataResponse> Teller::update() {
 void Teller::begin(Changes& changes, const Fight::Shot& shot) {
     const Fight::Unit& unit = _fight.units[std::size_t(shot.by)];
     const Fight::Gun& gun = unit.guns[std::size_t(shot.gun)];
-    const Point end = onScreen(shot.end.x, shot.end.y);
+    const Point end = onScreen(shot.end);
     auto tell = [&](auto& set, const auto& record) {
         AttackData& attack = *record;
         attack.playerOwnerId = _entities[std::size_t(shot.by)] ? _entities[std::size_t(shot.by)]->ownerId : "";
         attack.entityOwnerId = unit.id;
         attack.id = shot.id;
-        attack.start = onScreen(shot.start.x, shot.start.y);
+        attack.start = onScreen(shot.start);
         attack.startTick = shot.startTick;
         attack.targetEntityId = idOf(shot.family == Fight::BEAM ? shot.aimedAt : shot.target);
         attack.weaponPrototype = gun.record->name();
@@ -306,11 +306,11 @@ void Teller::begin(Changes& changes, const Fight::Shot& shot) {
         tell(known.areaAttacks, area);
     } else if (shot.family == Fight::DRONES) {
         auto drone = make<DroneAttackData>();
-        drone->location = onScreen(shot.x, shot.y);
+        drone->location = onScreen(shot.place);
         tell(known.droneAttacks, drone);
     } else {
         auto flying = make<ProjectileAttackData>();
-        flying->location = onScreen(shot.x, shot.y);
+        flying->location = onScreen(shot.place);
         flying->end = end;
         flying->finishTick = shot.finishTick;
         flying->guided = shot.family == Fight::MISSILE;
@@ -325,7 +325,7 @@ void Teller::fly(Changes& changes, const Fight::Shot& shot) {
         record.change(property, changes.at({setOf(shot.family), {Op::Modifychild, shot.id}}, property));
     };
     auto move = [&](FlyingAttackData& flying) {
-        flying.location = onScreen(shot.x, shot.y);
+        flying.location = onScreen(shot.place);
         flying.rotation = positive(shot.heading);
         at(flying, FlyingAttackData::LOCATION);
         at(flying, FlyingAttackData::ROTATION);
@@ -344,7 +344,7 @@ void Teller::fly(Changes& changes, const Fight::Shot& shot) {
 }
 
 void Teller::end(Changes& changes, const Fight::News::Ended& ended) {
-    const Point place = onScreen(ended.x, ended.y);
+    const Point place = onScreen(ended.place);
     RemovedAttackData removal;
     removal.id = ended.shot;
     removal.reason = ended.reason;
@@ -373,7 +373,7 @@ void Teller::change(Changes& changes, const Fight::Unit& unit, BattleEntityData&
         entity.change(property, changes.at({BattleData::ENTITIES, {Op::Modifychild, entity.id}}, property));
     };
     auto name = [&](int target) -> const std::string& { return target < 0 ? NO_TARGET : idOf(target); };
-    tell(BattleEntityData::LOCATION, entity.location, onScreen(unit.x, unit.y));
+    tell(BattleEntityData::LOCATION, entity.location, onScreen(unit.place));
     tell(BattleEntityData::ROTATION, entity.rotation, unit.heading);
     tell(BattleEntityData::CURRENT_HEALTH, entity.currentHealth, int(std::ceil(unit.health)));
     // Buildings that a generator covers show its shield as theirs.
@@ -403,8 +403,8 @@ void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityD
         };
         if (unit.guns[i].charge > 0) tell(WeaponData::WEAPON_STATE, gun.weaponState, unit.guns[i].state);
         if (unit.isShip() || target < 0) continue;
-        const Fight::Unit& aim = _fight.units[std::size_t(target)];
-        const double heading = positive(std::atan2(aim.y - unit.y, aim.x - unit.x));
+        const Point aim = _fight.units[std::size_t(target)].place - unit.place;
+        const double heading = positive(std::atan2(aim.y, aim.x));
         tell(WeaponData::ROTATION, gun.rotation, int(heading / (2 * pi) * WeaponData::STEPS) % WeaponData::STEPS);
     }
 }

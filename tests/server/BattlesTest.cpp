@@ -301,8 +301,8 @@ TEST_CASE("battle: ships that are sent to one place stop side by side") {
     const Point one = captain.battle.entities.find(ships[0])->location;
     const Point other = captain.battle.entities.find(ships[1])->location;
     CHECK(one == Point{std::trunc(near.x) + 50, std::trunc(near.y)});
-    CHECK(std::hypot(other.x - one.x, other.y - one.y) > 20);
-    CHECK(std::hypot(other.x - one.x, other.y - one.y) < 150);
+    CHECK(distance(one, other) > 20);
+    CHECK(distance(one, other) < 150);
 }
 
 TEST_CASE("missions: the battle against the marked enemy begins paused, one against a patrol doesn't") {
@@ -427,7 +427,7 @@ TEST_CASE("battle: it goes on from where it was, after several restarts of the s
         }
         CHECK(known > 1);
         const Point now = placeOf(captain.battle);
-        CHECK(std::hypot(now.x - middle.x, now.y - middle.y) < 600);
+        CHECK(distance(now, middle) < 600);
     }
     captain.play([&] { return captain.end != nullptr; });
     REQUIRE(captain.end->victors == std::vector{captain.id()});

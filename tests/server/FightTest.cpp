@@ -1,24 +1,21 @@
 #include <doctest/doctest.h>
 
-#include <cmath>
-
 #include "server/battle/Fight.h"
 
 namespace {
 
-Fight::Unit standing(int type, double x, double y) {
+Fight::Unit standing(int type, Point place) {
     Fight::Unit unit;
     unit.type = type;
     unit.side = Fight::DEFENDERS;
-    unit.x = x;
-    unit.y = y;
+    unit.place = place;
     unit.health = unit.maxHealth = 500;
     return unit;
 }
 
 // A ship of the other side, with one gun.
 Fight::Unit attacker(int family, double y = 0) {
-    Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 0, y);
+    Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, {0, y});
     ship.side = Fight::ATTACKERS;
     ship.maxSpeed = 100;
     ship.acceleration = 50;
@@ -44,11 +41,11 @@ TEST_CASE("fight: a ship that is sent against a base only breaks the wall in its
         Fight fight;
         Fight::Unit ship = attacker(family);
         ship.order = Fight::Unit::HUNT;
-        Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, 2000, 0);
+        Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, {2000, 0});
         heart.heart = true;
-        Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, 600, -4000);
+        Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, {600, -4000});
         wall.end = {600, 4000};
-        Fight::Unit turret = standing(BattleEntityTypeEnum::BUILDING, 1100, 300);  // armed, and out of reach
+        Fight::Unit turret = standing(BattleEntityTypeEnum::BUILDING, {1100, 300});  // armed, and out of reach
         turret.guns = ship.guns;
         ship.selected = 1;
         fight.add(ship);
@@ -74,18 +71,17 @@ TEST_CASE("fight: a ship flies around a wall, but breaks out if walls enclose it
         ship.rests = Fight::Unit::HOLD;
         ship.goal = GOAL;
         fight.add(ship);
-        Fight::Unit enemy = standing(BattleEntityTypeEnum::SHIP, -250, 0);  // in reach, and not in the way
+        Fight::Unit enemy = standing(BattleEntityTypeEnum::SHIP, {-250, 0});  // in reach, and not in the way
         enemy.health = enemy.maxHealth = 1e9;
         fight.add(enemy);
         const Point corners[] = {{FREE.x, -300}, {FREE.x, 300}, {-100, 0}};
         for (int i = 0; i < (isShut ? 3 : 1); ++i) {
-            Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, corners[i].x, corners[i].y);
+            Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, corners[i]);
             wall.end = corners[(i + 1) % 3];
             fight.add(wall);
         }
         for (int i = 0; i < 600; ++i) fight.tick();
-        CHECK(fight.units[0].x == GOAL.x);
-        CHECK(fight.units[0].y == GOAL.y);
+        CHECK(fight.units[0].place == GOAL);
         CHECK(fight.units[2].alive() != isShut);
     }
 }
@@ -109,25 +105,25 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
         CAPTURE(one.what);
         Fight fight;
         Fight::Unit ship = attacker(Fight::BEAM);
-        ship.x = -one.apart;
+        ship.place.x = -one.apart;
         ship.order = one.order;
         fight.add(ship);
         Fight::Unit enemy = attacker(Fight::BEAM);
         enemy.side = Fight::DEFENDERS;
-        enemy.x = 800;
+        enemy.place.x = 800;
         enemy.guns[0].maxRange = 900;
         enemy.maxSpeed = 0;
         enemy.health = enemy.maxHealth = 1e9;
         fight.add(enemy);
         if (one.apart > 0) {
-            Fight::Unit victim = standing(one.type, 0, 0);
+            Fight::Unit victim = standing(one.type, {});
             victim.side = Fight::ATTACKERS;
             fight.add(victim);
         }
         fight.units[0].health = fight.units[0].maxHealth = 1e9;
         for (int i = 0; i < 600; ++i) fight.tick();
         const Fight::Unit& now = fight.units[0];
-        const bool reaches = std::hypot(now.x - enemy.x, now.y - enemy.y) <= now.guns[0].maxRange + enemy.radius;
+        const bool reaches = distance(now.place, enemy.place) <= now.guns[0].maxRange + enemy.radius;
         CHECK(reaches == one.answers);
     }
 }
@@ -135,11 +131,10 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
 TEST_CASE("fight: a ship that holds its place turns to an enemy behind it without moving") {
     Fight fight;
     fight.add(attacker(Fight::BEAM));
-    fight.add(standing(BattleEntityTypeEnum::SHIP, -200, 0));
+    fight.add(standing(BattleEntityTypeEnum::SHIP, {-200, 0}));
     while (!fight.over()) fight.tick();
     CHECK(fight.winner() == Fight::ATTACKERS);
-    CHECK(fight.units[0].x == 0);
-    CHECK(fight.units[0].y == 0);
+    CHECK(fight.units[0].place == Point());
 }
 
 TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobody wins") {
@@ -147,7 +142,7 @@ TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobod
     for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
         Fight::Unit twin = attacker(Fight::BEAM);
         twin.side = side;
-        twin.x = side == Fight::ATTACKERS ? 0 : 200;
+        twin.place.x = side == Fight::ATTACKERS ? 0 : 200;
         twin.guns[0].halfArc = 4;  // all around
         twin.guns[0].damage = twin.health;
         twin.selected = side == Fight::ATTACKERS ? 1 : 0;
@@ -163,9 +158,9 @@ TEST_CASE("siege: the attackers win when the command center falls, whatever othe
     for (const bool shipIsLast : {false, true}) {
         CAPTURE(shipIsLast);
         Fight fight;
-        Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, 200, 0);
+        Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, {200, 0});
         heart.heart = true;
-        const Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, 4000, 0);
+        const Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, {4000, 0});
         fight.add(attacker(Fight::BEAM));
         fight.add(shipIsLast ? heart : ship);
         fight.add(shipIsLast ? ship : heart);
@@ -177,7 +172,7 @@ TEST_CASE("siege: the attackers win when the command center falls, whatever othe
 
 TEST_CASE("fight: ships that hunt the same enemy keep apart, and all have it in range") {
     Fight fight;
-    Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, 1000, 0);
+    Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, {1000, 0});
     prey.health = prey.maxHealth = 1e9;
     fight.add(prey);
     for (int i = 0; i < 6; ++i) {
@@ -189,17 +184,16 @@ TEST_CASE("fight: ships that hunt the same enemy keep apart, and all have it in 
     for (int i = 0; i < 600; ++i) fight.tick();
     for (int i = 1; i < 7; ++i) {
         const Fight::Unit& ship = fight.units[i];
-        CHECK(std::hypot(ship.x - prey.x, ship.y - prey.y) < ship.guns[0].maxRange + prey.radius);
-        for (int other = 1; other < i; ++other)
-            CHECK(std::hypot(ship.x - fight.units[other].x, ship.y - fight.units[other].y) > ship.radius * 2);
+        CHECK(distance(ship.place, prey.place) < ship.guns[0].maxRange + prey.radius);
+        for (int other = 1; other < i; ++other) CHECK(distance(ship.place, fight.units[other].place) > ship.radius * 2);
     }
 }
 
 TEST_CASE("fight: crowded ships don't drift through a wall") {
     constexpr double WALL = 400;
     Fight fight;
-    fight.add(standing(BattleEntityTypeEnum::SHIP, 1000, 0));
-    Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, WALL, -2000);
+    fight.add(standing(BattleEntityTypeEnum::SHIP, {1000, 0}));
+    Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, {WALL, -2000});
     wall.end = {WALL, 2000};
     wall.health = wall.maxHealth = 1e9;
     fight.add(wall);
@@ -210,5 +204,5 @@ TEST_CASE("fight: crowded ships don't drift through a wall") {
     }
     for (int i = 0; i < 600; ++i) fight.tick();
     for (const Fight::Unit& ship : fight.units)
-        if (ship.side == Fight::ATTACKERS) CHECK(ship.x < WALL);
+        if (ship.side == Fight::ATTACKERS) CHECK(ship.place.x < WALL);
 }
