@@ -131,8 +131,7 @@ void comeOut(const Account& captain, FleetData& fleet, const std::string& sector
     constexpr double STEP = 0.5;
     Point place;
     auto taken = [&](const std::shared_ptr<FleetData>& other) {
-        return other->id != fleet.id && other->sector == sector &&
-               std::hypot(other->sectorLocationX - place.x, other->sectorLocationY - place.y) < APART;
+        return other->id != fleet.id && other->sector == sector && distance(other->sectorLocation(), place) < APART;
     };
     const auto& fleets = captain.property->fleets;
     for (std::size_t i = 0; i <= fleets.size(); ++i) {
@@ -349,7 +348,7 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     if (held != request.fleets.end()) return _works.refuse(captain, request, *held, "still in the dock");
     for (const std::string& id : request.fleets) {
         auto fleet = byID(captain.property->fleets, id);
-        comeOut(captain, *fleet, base.sector->id, {double(base.sectorLocationX), double(base.sectorLocationY)});
+        comeOut(captain, *fleet, base.sector->id, base.sectorLocation());
         captain.changed(fleet);
     }
     _works.done(captain, request);

@@ -236,7 +236,7 @@ void Founding::markHome(Account& captain) const {
     const BaseData& base = captain.base();
     BookmarkData home;
     home.name = captain.text("Home");
-    markPlace(home, *byID(allSectors(_rules), base.sector->id), {double(base.sectorLocationX), base.sectorLocationY});
+    markPlace(home, *byID(allSectors(_rules), base.sector->id), base.sectorLocation());
     captain.player().bookmarks->bookmarks = {home};
 }
 

@@ -31,9 +31,8 @@ bool trades(const std::shared_ptr<Body>& body) {
 // Whether a body that never moves is so near to `place` that it would hide a new body there.
 bool isTaken(const Sector& sector, Point place) {
     constexpr double APART = 300;
-    return std::ranges::any_of(sector.bodies, [=](auto& body) {
-        return body->speed == 0 && std::hypot(body->data->locationX - place.x, body->data->locationY - place.y) < APART;
-    });
+    return std::ranges::any_of(
+        sector.bodies, [=](auto& body) { return body->speed == 0 && distance(body->data->location(), place) < APART; });
 }
 
 }  // namespace
@@ -53,8 +52,7 @@ std::shared_ptr<Body> Inhabitants::makeBody(const Sector& sector, int type, cons
     auto body = make<Body>();
     body->data->id = sector.data->id + "." + name;
     body->data->type = type;
-    body->data->locationX = place.x;
-    body->data->locationY = place.y;
+    body->data->setLocation(place);
     body->data->currentHealthPct = 1;
     body->data->factionPrototype =
         _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("factionPrototype").text();
@@ -80,8 +78,7 @@ std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, 
     fleet->data->shipPrototype = flagshipOf(*player, level);
     fleet->data->level = level;
     fleet->data->currentHealthPct = 1;
-    fleet->data->locationX = std::round(place.x);
-    fleet->data->locationY = std::round(place.y);
+    fleet->data->setLocation({std::round(place.x), std::round(place.y)});
     fleet->speed =
         Body::PACE * _rules.tables.getShipPrototype(fleet->data->shipPrototype)->getValue("mapSpeed").number();
     return fleet;
@@ -148,7 +145,7 @@ Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest
 
 Point Inhabitants::middleFor(const Account& captain, const Sector& sector) const {
     const BaseData& base = captain.base();
-    if (base.sector->id == sector.data->id) return {double(base.sectorLocationX), double(base.sectorLocationY)};
+    if (base.sector->id == sector.data->id) return base.sectorLocation();
     const double center = sizeOf(sector) / 2;
     return {center, center};
 }
@@ -167,8 +164,7 @@ std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account&
         target = make<Body>();
         target->data->id = errand.id;
         target->data->type = SectorEntityTypeEnum::MISSION_OBJECTIVE;
-        target->data->locationX = std::round(place.x);
-        target->data->locationY = std::round(place.y);
+        target->data->setLocation({std::round(place.x), std::round(place.y)});
         target->marker = make<SectorObjectiveData>();
         target->marker->missionKey = errand.id;
         target->marker->locationX = target->data->locationX;

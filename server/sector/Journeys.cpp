@@ -129,13 +129,11 @@ void Journeys::sendHome(Account& captain, Sector& place, Body& fleet, std::share
     constexpr double PATIENCE = 4;  // seconds that the flight home takes at most, in the training
     const BaseData& base = captain.base();
     if (inTraining(captain)) {
-        const Point from = fleet.place(_sectors.tick);
-        const double way = std::hypot(base.sectorLocationX - from.x, base.sectorLocationY - from.y);
+        const double way = distance(fleet.place(_sectors.tick), base.sectorLocation());
         fleet.speed = std::max(fleet.speed, way / PATIENCE);
     }
     if (base.sector->id == place.data->id)
-        return place.order(fleet, OrderEnum::RECALL, {double(base.sectorLocationX), base.sectorLocationY},
-                           _sectors.tick, base.id);
+        return place.order(fleet, OrderEnum::RECALL, base.sectorLocation(), _sectors.tick, base.id);
     if (!gate || gate->data->type != SectorEntityTypeEnum::TRANS_GATE)
         gate = place.gateNextTo(fleet.place(_sectors.tick));
     place.order(fleet, OrderEnum::RECALL, gate->place(_sectors.tick), _sectors.tick, gate->id(), base.sector->id);
@@ -200,8 +198,8 @@ void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     // The target may have moved, or another fleet has taken the place beside it. A base is entered, and turnHome()
     // follows it.
     if (target && order->orderType != OrderEnum::RECALL) {
-        const Point here = body->place(_sectors.tick), there = place.meetingPoint(*body, *target, _sectors.tick);
-        if (std::hypot(there.x - here.x, there.y - here.y) > REACH)
+        const Point there = place.meetingPoint(*body, *target, _sectors.tick);
+        if (distance(body->place(_sectors.tick), there) > REACH)
             return place.order(*body, order->orderType, there, _sectors.tick, target->id(), order->destinationSector);
     }
     carryOut(*captain, place, body, record, *order, target.get());
@@ -213,9 +211,7 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
     switch (order.orderType) {
         case OrderEnum::RECALL:
             if (!order.destinationSector.empty()) {
-                const BaseData& base = captain.base();
-                auto home = travel(captain, place, body, order.destinationSector,
-                                   Point{double(base.sectorLocationX), double(base.sectorLocationY)});
+                auto home = travel(captain, place, body, order.destinationSector, captain.base().sectorLocation());
                 if (auto fleet = home ? home->find(record->id) : nullptr) sendHome(captain, *home, *fleet);
                 return;
             }
@@ -435,8 +431,7 @@ void Journeys::defend(Sector& sector, Body& fleet, const Body& base) {
     constexpr double FARTHEST = 450;  // from the base to the last place before it
     const std::string battle = _battles.battleOf(base.id());
     if (battle.empty() || !_battles.battleOf(fleet.id()).empty()) return;
-    const Point here = fleet.place(_sectors.tick), there = base.place(_sectors.tick);
-    if (std::hypot(here.x - there.x, here.y - there.y) > FARTHEST)
+    if (distance(fleet.place(_sectors.tick), base.place(_sectors.tick)) > FARTHEST)
         send(sector, fleet, OrderEnum::DEFEND, base);
     else
         _battles.join(battle, contender(sector, fleet));

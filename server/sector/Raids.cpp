@@ -107,7 +107,7 @@ std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enem
     const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
     const Point gate = home.gateNextTo(target)->place(tick);
     auto fleet = _inhabitants.fleet(home, captain.newID("raid"), owner, levelFor(captain), gate);
-    const double way = std::hypot(target.x - gate.x, target.y - gate.y);
+    const double way = distance(gate, target);
     fleet->speed = std::clamp(fleet->speed, way / LONGEST, way / SHORTEST);
     fleet->raids = true;
     return fleet;
@@ -183,8 +183,7 @@ bool Raids::advance(Raid& raid, int tick) {
     constexpr double NEAR = 300;
     const Point here = fleet->place(tick);
     const Body& goal = raid.leaves ? *raid.sector->gateNextTo(here) : *base;
-    const Point there = goal.place(tick);
-    if (std::hypot(here.x - there.x, here.y - there.y) > NEAR)
+    if (distance(here, goal.place(tick)) > NEAR)
         _journeys.send(*raid.sector, *fleet, raid.leaves ? OrderEnum::TRANS_GATE_TRAVEL : OrderEnum::ATTACK, goal);
     else if (!raid.leaves)
         attack(raid, *fleet, *base);

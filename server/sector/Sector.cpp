@@ -24,7 +24,7 @@ std::shared_ptr<RemovedObjectData> removal(const std::string& id, int reason) {
 }  // namespace
 
 Point Body::place(int tick) const {
-    if (!order) return {data->locationX, data->locationY};
+    if (!order) return data->location();
     const double length = std::max(1, order->finishTick - order->issuedTick);
     const double share = std::clamp((tick - order->issuedTick) / length, 0.0, 1.0);
     return {order->originLocationX + share * (order->targetLocationX - order->originLocationX),
@@ -66,12 +66,11 @@ std::shared_ptr<Body> Sector::find(const std::string& id) const {
 }
 
 std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
-    auto distance = [=](auto& body) {
-        return body->data->type == SectorEntityTypeEnum::TRANS_GATE
-                   ? std::hypot(body->data->locationX - place.x, body->data->locationY - place.y)
-                   : std::numeric_limits<double>::infinity();
+    auto way = [=](auto& body) {
+        return body->data->type == SectorEntityTypeEnum::TRANS_GATE ? distance(body->data->location(), place)
+                                                                    : std::numeric_limits<double>::infinity();
     };
-    return *std::ranges::min_element(bodies, {}, distance);  // each sector has gates
+    return *std::ranges::min_element(bodies, {}, way);  // each sector has gates
 }
 
 std::shared_ptr<PlayerVO> Sector::ownerOf(const Body& body) const {
@@ -89,9 +88,9 @@ Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) cons
     const Point from = fleet.place(tick);
     Point meeting = target.place(tick);
     const bool flees = target.data->type == SectorEntityTypeEnum::FLEET && target.order;
-    if (flees && std::hypot(meeting.x - from.x, meeting.y - from.y) <= CAUGHT) return from;
+    if (flees && distance(from, meeting) <= CAUGHT) return from;
     for (int i = 0; i < CLOSER; ++i) {
-        const double seconds = std::hypot(meeting.x - from.x, meeting.y - from.y) / fleet.speed;
+        const double seconds = distance(from, meeting) / fleet.speed;
         meeting = target.place(tick + int(seconds * Simulation::TICKS_A_SECOND));
     }
     if (target.data->type == SectorEntityTypeEnum::FLEET) return freePlace(fleet, target, meeting, 1, tick);
@@ -108,10 +107,9 @@ Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int
     constexpr int MOST = 9;  // places in the row: more fleets can't fight there
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
-        const Point there = other->place(tick);
         return other->id() != fleet.id() && other->id() != target.id() &&
                other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
-               std::hypot(there.x - place.x, there.y - place.y) < APART / 2;
+               distance(other->place(tick), place) < APART / 2;
     };
     for (int i = first; i < MOST; ++i) {  // 0 in the middle, then on the right and on the left in turn
         place = {middle.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), middle.y};
@@ -159,9 +157,8 @@ void Sector::remove(const std::shared_ptr<Body>& body, int reason) {
 void Sector::order(Body& body, int type, Point target, int tick, const std::string& targetID,
                    const std::string& destination) {
     const Point from = body.place(tick);
-    body.data->locationX = from.x;
-    body.data->locationY = from.y;
-    const double seconds = std::hypot(target.x - from.x, target.y - from.y) / body.speed;
+    body.data->setLocation(from);
+    const double seconds = distance(from, target) / body.speed;
     auto order = make<SectorOrderData>();
     order->id = body.id() + ".order" + std::to_string(tick);
     order->entityId = body.id();
@@ -182,9 +179,7 @@ void Sector::order(Body& body, int type, Point target, int tick, const std::stri
 }
 
 void Sector::halt(Body& body, int tick) {
-    const Point place = body.place(tick);
-    body.data->locationX = place.x;
-    body.data->locationY = place.y;
+    body.data->setLocation(body.place(tick));
     body.order = nullptr;
 }
 

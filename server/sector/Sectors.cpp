@@ -122,8 +122,7 @@ void Sectors::bringBack(const SavedBody& saved) {
     if (!place || (captain && !isTargetOf(_missions.errand(*captain), *body))) return;
     if (body->seenBy.empty() && !std::exchange(place->explored, true))
         std::erase_if(place->bodies, [](auto& settler) { return isReplaced(*settler); });
-    body->data->locationX = saved.place.x;
-    body->data->locationY = saved.place.y;
+    body->data->setLocation(saved.place);
     if (!saved.owner->id.empty()) place->meet(saved.owner);
     if (captain) _errands[captain->key()] = body->id();
     place->putBack(body);
@@ -135,8 +134,7 @@ void Sectors::bringBack(const Battle& battle) {
     for (const Battle::Party& party : battle.parties()) {
         if (party.gone || (party.captain && !party.lent)) continue;
         const SectorEntityData& known = *party.body;
-        const auto body =
-            _inhabitants.fleet(place, known.id, party.player, int(known.level), {known.locationX, known.locationY});
+        const auto body = _inhabitants.fleet(place, known.id, party.player, int(known.level), known.location());
         body->data->currentHealthPct = known.currentHealthPct;
         // The ids of raiders and mission targets begin with a captain's key.
         const auto captain = _world.find(known.id.substr(0, known.id.find('.')));
@@ -204,8 +202,7 @@ void Sectors::showBase(const Account& captain) {
     const bool isProtected = base.bubbleEnds > Clock::epoch();
     Sector*& known = _homes[base.id];
     auto body = known ? known->find(base.id) : nullptr;
-    if (known == home.get() && body->data->locationX == base.sectorLocationX &&
-        body->data->locationY == base.sectorLocationY)
+    if (known == home.get() && body->data->location() == base.sectorLocation())
         return home->show(*body, health, 0, isProtected);
     if (known) {  // the base has moved: clients see it go now, and appear elsewhere in the next tick
         known->remove(body, RemoveReasonEnum::TransgateTravel);
@@ -214,8 +211,7 @@ void Sectors::showBase(const Account& captain) {
     }
     known = home.get();
     body = bodyOf(captain, base.id, SectorEntityTypeEnum::BASE);
-    body->data->locationX = base.sectorLocationX;
-    body->data->locationY = base.sectorLocationY;
+    body->data->setLocation(base.sectorLocation());
     body->data->level = playerOf(captain)->level();
     body->data->currentHealthPct = health;
     body->data->bubbled = isProtected;
@@ -246,8 +242,7 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     body->data->level = fleet.level;
     body->data->cargo = fleet.currentCargo;
     body->data->currentHealthPct = fleet.currentHealth;
-    body->data->locationX = fleet.sectorLocationX;
-    body->data->locationY = fleet.sectorLocationY;
+    body->data->setLocation(fleet.sectorLocation());
     body->speed = Body::PACE * mapSpeedOf(captain, fleet, _rules);
     place->add(body);
 }
@@ -331,8 +326,7 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
     const BaseData& base = captain.base();
     const auto beside = to ? to->find(neighbour) : nullptr;
     const auto isThere = [&] {  // also true after a second click on the same target
-        const Point there = beside->place(tick);
-        const double way = std::hypot(base.sectorLocationX - there.x, base.sectorLocationY - there.y);
+        const double way = distance(beside->place(tick), base.sectorLocation());
         return base.sector->id == to->data->id && std::floor(way) <= Inhabitants::NEAR;
     };
     const bool moves =

@@ -43,11 +43,9 @@ std::vector<std::shared_ptr<Entity>> patrols(Game& game, const Entity& fleet) {
     std::vector<std::shared_ptr<Entity>> found;
     for (EnemyNode& node : *game.getNodeList<EnemyNode>())
         if (node.detail->category == CategoryEnum::SHIP && node.detail->level >= STRONG) found.push_back(node.entity);
-    const Position& from = *fleet.get<Position>();
-    std::ranges::sort(found, {}, [&](auto& patrol) {
-        const Position& at = *patrol->template get<Position>();
-        return std::hypot(at.x() - from.x(), at.y() - from.y());
-    });
+    const Point from = fleet.get<Position>()->point();
+    std::ranges::sort(found, {},
+                      [=](auto& patrol) { return distance(patrol->template get<Position>()->point(), from); });
     return found;
 }
 

@@ -1,7 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <cmath>
-
 #include "event/StateEvent.h"
 #include "game/entity/components/sector/Transgate.h"
 #include "game/entity/components/shared/Move.h"
@@ -45,10 +43,8 @@ TEST_CASE("transgate: the fleet takes orders in the next sector; one launched la
     for (Point word : session.words()) CHECK_FALSE(COORDINATES.contains(word));
     auto isFree = [&](Point at) {  // no object of the sector is near this point
         constexpr double NEAR = 90;
-        for (GridNode& node : *session.context.get<Game>().getNodeList<GridNode>()) {
-            const Point other = session.place(node.entity->id);
-            if (std::hypot(other.x - at.x, other.y - at.y) < NEAR) return false;
-        }
+        for (GridNode& node : *session.context.get<Game>().getNodeList<GridNode>())
+            if (distance(session.place(node.entity->id), at) < NEAR) return false;
         return true;
     };
     Point space{SIGHT.right(), 250};

@@ -1,7 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <cmath>
-
 #include "enum/FactionEnum.h"
 #include "event/StateEvent.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
@@ -79,8 +77,7 @@ TEST_CASE("new captain: each faction gets a base; first mission, trade contract 
     session.pass(1000);
     session.look("convoy");
     auto convoy = session.context.get<Game>().getSystem<ISectorInteractSystem>()->missionEntities().front();
-    const Point seen = session.place(convoy->id);
-    CHECK(std::hypot(seen.x - 640, seen.y - 400) < 100);  // the view shows the convoy, not the fleet
+    CHECK(distance(session.place(convoy->id), {640, 400}) < 100);  // the view shows the convoy, not the fleet
     session.await([&] { return !session.isCovered(convoy->id); });
     session.click(session.place(convoy->id));
     session.choose("ESCORT");

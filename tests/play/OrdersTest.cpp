@@ -74,7 +74,7 @@ void addBase(Session& session, Picture& picture) {
         const Point place = StarbaseGrid::convertBuildingGridToIso(*building);
         auto entity = session.entity(building->id);
         auto position = entity ? entity->get<Position>() : nullptr;
-        const bool seen = position && std::hypot(position->x() - place.x, position->y() - place.y) < 1;
+        const bool seen = position && distance(position->point(), place) < 1;
         picture[building->id] = line(building->name(), building->buildState, "at", building->baseX, building->baseY,
                                      seen ? "seen, health" : "not seen there, health", building->currentHealth(),
                                      "modules", text(building->modules()), "refit", text(building->refitModules()));

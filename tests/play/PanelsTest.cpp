@@ -1,7 +1,6 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
-#include <cmath>
 #include <limits>
 
 #include "enum/CategoryEnum.h"
@@ -22,13 +21,13 @@ namespace {
 // lie beneath the player's own fleet, where they can't be clicked.
 std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
     constexpr double BENEATH = 200;
-    const Position& from = *fleet.get<Position>();
+    const Point from = fleet.get<Position>()->point();
     std::shared_ptr<Entity> nearest;
     double least = std::numeric_limits<double>::infinity();
     for (GridNode& node : *game.getNodeList<GridNode>()) {
         const Detail* detail = node.entity->get<Detail>();
         const Move* move = node.entity->get<Move>();
-        const double way = std::hypot(node.position->x() - from.x(), node.position->y() - from.y());
+        const double way = distance(from, node.position->point());
         if (!node.entity->has<Enemy>() || !detail || detail->category != CategoryEnum::SHIP || !move || move->moving ||
             way < BENEATH || way >= least)
             continue;

@@ -2,7 +2,6 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstdlib>
 #include <limits>
 #include <set>
@@ -119,7 +118,7 @@ std::shared_ptr<Entity> nearestEnemy(Game& game, const Entity& fleet) {
     std::shared_ptr<Entity> nearest;
     double least = std::numeric_limits<double>::infinity();
     for (EnemyNode& enemy : *game.getNodeList<EnemyNode>()) {
-        const double way = std::hypot(enemy.position->x() - from.x, enemy.position->y() - from.y);
+        const double way = distance(from, enemy.position->point());
         if (enemy.detail->isBase() || way >= least) continue;
         least = way;
         nearest = enemy.entity;

@@ -4,7 +4,6 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstdlib>
 #include <utility>
 
@@ -175,7 +174,6 @@ bool Session::isCovered(const std::string& thing) {
     return std::ranges::any_of(context.get<Game>().allEntities(), [&](auto& other) {
         const Detail* detail = other->template get<Detail>();
         if (other->id == thing || !detail || detail->category != CategoryEnum::SHIP) return false;
-        const Point at = place(other->id);
-        return std::hypot(at.x - middle.x, at.y - middle.y) < WIDE;
+        return distance(place(other->id), middle) < WIDE;
     });
 }

@@ -127,7 +127,7 @@ private:
     }
     Point placeOf(const SectorEntityData& body) const {
         auto order = _orders.find(body.id);
-        if (order == _orders.end()) return {body.locationX, body.locationY};
+        if (order == _orders.end()) return body.location();
         const SectorOrderData& way = *order->second;
         const double length = std::max(1, way.finishTick - way.issuedTick);
         const double share = std::clamp((_tick - way.issuedTick) / length, 0.0, 1.0);

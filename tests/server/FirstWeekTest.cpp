@@ -1,6 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <cmath>
 #include <set>
 
 #include "base/Chance.h"
@@ -403,8 +402,7 @@ protected:
         constexpr double SEEN = 700;  // units: seen on one screen with the gate
         return std::ranges::any_of(_captain->bodies, [&](auto& one) {
             const SectorEntityData& gate = *one.second;
-            return gate.type == SectorEntityTypeEnum::TRANS_GATE &&
-                   std::hypot(gate.locationX - body.locationX, gate.locationY - body.locationY) < SEEN;
+            return gate.type == SectorEntityTypeEnum::TRANS_GATE && distance(gate.location(), body.location()) < SEEN;
         });
     }
 

@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Chance.h"
 #include "enum/server/OrderEnum.h"
@@ -50,7 +49,7 @@ struct Home {
         constexpr double NEAR = 1101;
         for (const auto& [id, body] : captain->bodies)
             if (body->type == SectorEntityTypeEnum::TRANS_GATE &&
-                std::hypot(body->locationX - base().sectorLocationX, body->locationY - base().sectorLocationY) > NEAR)
+                distance(body->location(), base().sectorLocation()) > NEAR)
                 return id;
         return "";
     }

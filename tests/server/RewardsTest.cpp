@@ -395,7 +395,7 @@ TEST_CASE_FIXTURE(Veteran,
     std::string wreck;
     double way = 0;
     for (const auto& [id, body] : captain->bodies) {
-        const double there = std::hypot(body->locationX - start->locationX, body->locationY - start->locationY);
+        const double there = distance(body->location(), start->location());
         if (body->type != SectorEntityTypeEnum::DERELICT || there < way) continue;
         wreck = id;
         way = there;

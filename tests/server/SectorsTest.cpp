@@ -46,8 +46,7 @@ struct Traveller {
         captain->keepPace();
     }
     bool isAt(const std::string& sector, Point place) const {
-        return captain->fleet()->sector == sector && captain->fleet()->sectorLocationX == place.x &&
-               captain->fleet()->sectorLocationY == place.y;
+        return captain->fleet()->sector == sector && captain->fleet()->sectorLocation() == place;
     }
 
     // Lets time pass without the player, while the machine sleeps or the server is off.
@@ -68,13 +67,11 @@ struct Traveller {
         std::shared_ptr<SectorEntityData> nearest;
         for (const auto& [id, body] : captain->bodies)
             if (body->type == SectorEntityTypeEnum::TRANS_GATE &&
-                (!nearest || way(place, placeOf(*body)) < way(place, placeOf(*nearest))))
+                (!nearest || distance(place, body->location()) < distance(place, nearest->location())))
                 nearest = body;
         return nearest;
     }
-    static Point placeOf(const SectorEntityData& body) { return {body.locationX, body.locationY}; }
-    static double way(Point from, Point to) { return std::hypot(to.x - from.x, to.y - from.y); }
-    Point place() const { return {captain->fleet()->sectorLocationX, captain->fleet()->sectorLocationY}; }
+    Point place() const { return captain->fleet()->sectorLocation(); }
 
     ManualClock clock;
     PracticeServer practice;
@@ -317,25 +314,24 @@ TEST_CASE("gates: a fleet leaves by the nearest one, and comes out of the one ne
     Traveller one;
     Commander& captain = *one.captain;
     const std::string home = captain.fleet()->sector;
-    const Point base{double(captain.own->bases[0]->sectorLocationX), double(captain.own->bases[0]->sectorLocationY)};
+    const Point base = captain.own->bases[0]->sectorLocation();
     auto checkCourse = [&] {  // it must lead straight to the nearest gate
         captain.watchSector(captain.fleet()->sector);
-        const Point from = one.place(), gate = Traveller::placeOf(*one.gateNextTo(from));
+        const Point from = one.place(), gate = one.gateNextTo(from)->location();
         return [&one, from, gate] {
             one.captain->play(3);
             one.captain->order(one.captain->fleet()->id, OrderEnum::HALT);
             one.captain->play(1);
             const Point here = one.place();
-            CHECK(Traveller::way(from, here) > 1);
-            CHECK(Traveller::way(from, here) + Traveller::way(here, gate) ==
-                  doctest::Approx(Traveller::way(from, gate)).epsilon(0.001));
+            CHECK(distance(from, here) > 1);
+            CHECK(distance(from, here) + distance(here, gate) == doctest::Approx(distance(from, gate)).epsilon(0.001));
         };
     };
     auto checkExit = [&](const std::string& sector, Point goal) {
         constexpr double BESIDE = 260;
         captain.play([&] { return captain.fleet()->sector == sector; });
         captain.watchSector(sector);
-        CHECK(Traveller::way(one.place(), Traveller::placeOf(*one.gateNextTo(goal))) < BESIDE);
+        CHECK(distance(one.place(), one.gateNextTo(goal)->location()) < BESIDE);
     };
     for (const Point goal : {Point{700, 700}, Point{11000, 700}, Point{700, 11000}, Point{11000, 11000}}) {
         CAPTURE(goal.x);
@@ -426,7 +422,7 @@ TEST_CASE("sector: launched fleets appear side by side, each as its largest ship
         for (std::size_t j = 0; j < i; ++j) {
             const auto one = captain->bodies.at(captain->fleet(i)->id),
                        other = captain->bodies.at(captain->fleet(j)->id);
-            CHECK(std::hypot(one->locationX - other->locationX, one->locationY - other->locationY) > APART);
+            CHECK(distance(one->location(), other->location()) > APART);
         }
     CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
 }
@@ -475,7 +471,7 @@ TEST_CASE("sector: a new viewer is told a fleet's exact place, also after severa
         order.targetLocationY = y;
         captain->send(std::move(order));
         const Point after = place();
-        CHECK(std::hypot(after.x - before.x, after.y - before.y) < 1);
+        CHECK(distance(before, after) < 1);
         captain->play(3);
     }
 }
@@ -493,8 +489,7 @@ TEST_CASE("base: it moves beside the chosen neighbour or gate, and fleets still 
             ->second;
     };
     auto way = [&](const SectorEntityData& to) {
-        auto home = captain->bodies.at(base);
-        return std::hypot(home->locationX - to.locationX, home->locationY - to.locationY);
+        return distance(captain->bodies.at(base)->location(), to.location());
     };
     const auto neighbour = other(SectorEntityTypeEnum::BASE), gate = other(SectorEntityTypeEnum::TRANS_GATE);
     StarbaseMoveStarbaseRequest toNeighbour;

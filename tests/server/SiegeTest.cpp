@@ -1,6 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <cmath>
 #include <optional>
 
 #include "enum/TypeEnum.h"
@@ -93,8 +92,7 @@ struct Feud {
     }
     double wayHome() const {  // from Bo's first fleet to Bo's base
         const BaseData& base = *bo->own->bases[0];
-        return std::hypot(bo->fleet()->sectorLocationX - base.sectorLocationX,
-                          bo->fleet()->sectorLocationY - base.sectorLocationY);
+        return distance(bo->fleet()->sectorLocation(), base.sectorLocation());
     }
     void moveAway() const {  // moves Bo's base far away from Bo's first fleet
         bo->watchSector(bo->fleet()->sector);
@@ -447,7 +445,7 @@ TEST_CASE("order: a fleet that survives a fight resumes its order, also after a 
             order.targetLocationY = int(GOAL.y);
             bo.send(std::move(order));
         };
-        auto isThere = [&] { return Point{bo.fleet()->sectorLocationX, bo.fleet()->sectorLocationY} == GOAL; };
+        auto isThere = [&] { return bo.fleet()->sectorLocation() == GOAL; };
         bo.watchSector(bo.fleet()->sector);
         if (type != OrderEnum::SALVAGE) fly();
         if (type == OrderEnum::RECALL) {
@@ -546,7 +544,7 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
     auto place = [&] {
         bo.watchSector(bo.own->bases[0]->sector->id);
         const auto body = bo.bodies.find(fleet);
-        return body == bo.bodies.end() ? Point{} : Point{body->second->locationX, body->second->locationY};
+        return body == bo.bodies.end() ? Point{} : body->second->location();
     };
     const Point start = place();
     ada.play([&] { return place() != start; });
@@ -910,10 +908,10 @@ TEST_CASE("siege: fleets lie side by side before the base, and the clock counts 
     bo.keepPace();
     constexpr double CLICKED = 80;  // units: width of a fleet's picture
     const BaseData& base = *bo.own->bases[0];
-    std::vector<Point> places{{double(base.sectorLocationX), double(base.sectorLocationY)}};
+    std::vector<Point> places{base.sectorLocation()};
     for (const auto& fleet : {ada.fleet(), ada.fleet(Feud::HELP), bo.fleet()}) {
-        const Point place{double(fleet->sectorLocationX), double(fleet->sectorLocationY)};
-        for (Point other : places) CHECK(std::hypot(place.x - other.x, place.y - other.y) > CLICKED);
+        const Point place = fleet->sectorLocation();
+        for (Point other : places) CHECK(distance(place, other) > CLICKED);
         places.push_back(place);
     }
 
@@ -942,7 +940,7 @@ TEST_CASE("battle: two fleets that attack one patrol lie side by side, and their
     ada.play([&] { return !ada.fleetBattle(first->id).empty() && !ada.fleetBattle(second->id).empty(); });
     REQUIRE(ada.fleetBattle(first->id) == ada.fleetBattle(second->id));
     const SectorEntityData &one = *ada.bodies.at(first->id), &other = *ada.bodies.at(second->id);
-    CHECK(std::hypot(one.locationX - other.locationX, one.locationY - other.locationY) > 80);
+    CHECK(distance(one.location(), other.location()) > 80);
     ada.watchBattle(ada.fleetBattle(first->id));
     CHECK(ada.battle.participants.find(ada.id())->level == int(one.level) + int(other.level));
 }
@@ -961,21 +959,19 @@ TEST_CASE("recall: a fleet flies home through the gate that its captain has chos
     feud.visit();
     Commander& ada = *feud.ada;
     const std::string fleet = ada.fleet()->id;
-    auto place = [&] { return Point{ada.fleet()->sectorLocationX, ada.fleet()->sectorLocationY}; };
-    auto way = [](Point from, Point to) { return std::hypot(to.x - from.x, to.y - from.y); };
+    auto place = [&] { return ada.fleet()->sectorLocation(); };
     const Point from = place();
     std::shared_ptr<SectorEntityData> chosen;  // not the one from which it has come
     for (const auto& [id, body] : ada.bodies)
-        if (body->type == SectorEntityTypeEnum::TRANS_GATE && way(from, {body->locationX, body->locationY}) > 500)
-            chosen = body;
+        if (body->type == SectorEntityTypeEnum::TRANS_GATE && distance(from, body->location()) > 500) chosen = body;
     REQUIRE(chosen);
-    const Point gate{chosen->locationX, chosen->locationY};
+    const Point gate = chosen->location();
     ada.order(fleet, OrderEnum::RECALL, chosen->id);
     ada.play(5);
     ada.order(fleet, OrderEnum::HALT);
     ada.play(1);
-    CHECK(way(from, place()) > 10);
-    CHECK(way(from, place()) + way(place(), gate) == doctest::Approx(way(from, gate)).epsilon(0.001));
+    CHECK(distance(from, place()) > 10);
+    CHECK(distance(from, place()) + distance(place(), gate) == doctest::Approx(distance(from, gate)).epsilon(0.001));
 }
 
 TEST_CASE("attack: it must be ordered again if the captain has bought protection since") {
