@@ -99,7 +99,7 @@ std::shared_ptr<AssetVO> AssetModel::getEntityData(const std::string& name) cons
     return nullptr;
 }
 
-const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback callback, int priority,
+const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback callback, LoadPriority priority,
                                            bool absoluteURL) {
     auto [found, missing] = _cache.try_emplace(url);
     Entry& entry = found->second;
@@ -116,7 +116,7 @@ const LoadedFile* AssetModel::getFromCache(const std::string& url, FileCallback 
 }
 
 // Also delivers the replacement picture if the file isn't a picture.
-void AssetModel::getImage(const std::string& url, ImageCallback callback, int priority) {
+void AssetModel::getImage(const std::string& url, ImageCallback callback, LoadPriority priority) {
     auto take = [url, callback = std::move(callback)](const LoadedFile& file) {
         callback(file.bitmap ? file.bitmap : standIn(), url);
     };
@@ -141,7 +141,7 @@ void AssetModel::removeFromCache(const std::string& url) {
         _cache.erase(found);
 }
 
-std::shared_ptr<SpritePack> AssetModel::getSpritePack(const std::string& name, bool load, int priority) {
+std::shared_ptr<SpritePack> AssetModel::getSpritePack(const std::string& name, bool load, LoadPriority priority) {
     if (auto known = _spritePacks.find(name); known != _spritePacks.end()) return known->second;
     auto asset = getEntityData(name);
     if (!asset) return nullptr;

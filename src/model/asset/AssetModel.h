@@ -32,16 +32,16 @@ public:
     // Loads the file if it isn't cached. The callback is called at once, or when the file has been loaded. Returns null
     // while the file is loading. If loading fails, the file is marked as failed, and getImage() delivers a replacement
     // picture.
-    const LoadedFile* getFromCache(const std::string& url, FileCallback callback = {}, int priority = LoadPriority::LOW,
-                                   bool absoluteURL = false);
-    void getImage(const std::string& url, ImageCallback callback, int priority = LoadPriority::LOW);
+    const LoadedFile* getFromCache(const std::string& url, FileCallback callback = {},
+                                   LoadPriority priority = LoadPriority::LOW, bool absoluteURL = false);
+    void getImage(const std::string& url, ImageCallback callback, LoadPriority priority = LoadPriority::LOW);
     void cache(const std::string& url, LoadedFile file);
     void removeFromCache(const std::string& url);
 
     // Returns the frames of an asset: null if there is no record of that name. The pack isn't ready() before its sheets
     // are loaded.
     std::shared_ptr<SpritePack> getSpritePack(const std::string& name, bool load = true,
-                                              int priority = LoadPriority::LOW);
+                                              LoadPriority priority = LoadPriority::LOW);
     std::shared_ptr<SpriteSheet> getSpriteSheet(const std::string& url);
     void initSpriteSheet(const std::string& url, const std::shared_ptr<Bitmap>& image, const Xml* atlas);
     void removeSpritePack(const std::string& name) { _spritePacks.erase(name); }

@@ -42,7 +42,7 @@ struct Known {
 };
 std::map<std::string, Known> pictures;  // by address
 
-Unpacked unpack(int type, std::string file, std::size_t known) {
+Unpacked unpack(LoadingTypes type, std::string file, std::size_t known) {
     Unpacked result;
     try {
         switch (type) {
@@ -64,6 +64,8 @@ Unpacked unpack(int type, std::string file, std::size_t known) {
                 break;
             case LoadingTypes::BATTLEREPLAY:
                 result.bytes = inflateZlib(file, LARGEST_DATA);
+                break;
+            default:
                 break;
         }
     } catch (const std::exception& error) {
@@ -88,19 +90,19 @@ std::string localized(std::string path) {
 
 }  // namespace
 
-int LoadingTypes::ofAddress(std::string_view url) {
+LoadingTypes loadingTypeOf(std::string_view url) {
     std::size_t dot = url.rfind('.');
     std::string ending = lowerCase(std::string(dot == std::string_view::npos ? "" : url.substr(dot + 1)));
-    if (ending == "jpg" || ending == "jpeg" || ending == "png" || ending == "gif") return BITMAP;
-    if (ending == "wav" || ending == "mp3") return SOUND;
-    if (ending == "library") return LIBRARY;
-    if (ending == "xml") return XML;
-    if (ending == "battle") return BATTLEREPLAY;
-    if (ending == "dat") return DAT;
-    return TEXT;
+    if (ending == "jpg" || ending == "jpeg" || ending == "png" || ending == "gif") return LoadingTypes::BITMAP;
+    if (ending == "wav" || ending == "mp3") return LoadingTypes::SOUND;
+    if (ending == "library") return LoadingTypes::LIBRARY;
+    if (ending == "xml") return LoadingTypes::XML;
+    if (ending == "battle") return LoadingTypes::BATTLEREPLAY;
+    if (ending == "dat") return LoadingTypes::DAT;
+    return LoadingTypes::TEXT;
 }
 
-ILoadItem::ILoadItem(const std::string& url, int type, int priority, bool absoluteURL)
+ILoadItem::ILoadItem(const std::string& url, LoadingTypes type, LoadPriority priority, bool absoluteURL)
     : url(url.ends_with('?') ? url.substr(0, url.size() - 1) : url),
       type(type),
       absoluteURL(absoluteURL),
@@ -171,7 +173,7 @@ void LoadItem::onComplete() {
                done);
 }
 
-BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, int type, int priority)
+BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, LoadingTypes type, LoadPriority priority)
     : ILoadItem(
           [&] {
               std::string all;

@@ -12,28 +12,27 @@ class Transfer;
 struct Xml;
 
 // Lower numbers load first. The loading screen waits for IMMEDIATE and HIGH.
-struct LoadPriority {
-    static constexpr int IMMEDIATE = 0;
-    static constexpr int HIGH = 1;
-    static constexpr int MEDIUM = 2;
-    static constexpr int LOW = 3;
-    static constexpr int LOWEST = 4;
+enum class LoadPriority : int {
+    IMMEDIATE = 0,
+    HIGH = 1,
+    MEDIUM = 2,
+    LOW = 3,
+    LOWEST = 4,
 };
 
-struct LoadingTypes {
-    static constexpr int BITMAP = 0;
-    static constexpr int SOUND = 1;
-    static constexpr int LIBRARY = 2;
-    static constexpr int TEXT = 3;  // JSON
-    static constexpr int XML = 4;
-    static constexpr int SPRITE_SHEET = 5;  // a batch of pictures, each followed by its atlas
-    static constexpr int MESH = 6;          // the game has no files of the two mesh types
-    static constexpr int SPRITE_SHEET_MESH = 7;
-    static constexpr int BATTLEREPLAY = 8;
-    static constexpr int DAT = 9;  // compressed JSON
-
-    static int ofAddress(std::string_view url);
+enum class LoadingTypes : int {
+    BITMAP = 0,
+    SOUND = 1,
+    LIBRARY = 2,
+    TEXT = 3,  // JSON
+    XML = 4,
+    SPRITE_SHEET = 5,  // a batch of pictures, each followed by its atlas
+    MESH = 6,          // the game has no files of the two mesh types
+    SPRITE_SHEET_MESH = 7,
+    BATTLEREPLAY = 8,
+    DAT = 9,  // compressed JSON
 };
+LoadingTypes loadingTypeOf(std::string_view url);
 
 // The unpacked content of a file. Only the field for its type is set.
 struct LoadedFile {
@@ -51,14 +50,14 @@ class ILoadItem : public Object {
 public:
     enum Notice { START, PROGRESS, COMPLETE, CANCEL, ERROR };
 
-    ILoadItem(const std::string& url, int type, int priority, bool absoluteURL);
+    ILoadItem(const std::string& url, LoadingTypes type, LoadPriority priority, bool absoluteURL);
     virtual void load() = 0;
     virtual void cancel() = 0;
 
     const std::string url;  // as requested, before the asset path is added; identifies the item
-    const int type;
+    const LoadingTypes type;
     const bool absoluteURL;
-    int priority() const { return _priority; }
+    LoadPriority priority() const { return _priority; }
     std::string baseURL() const { return url.substr(0, url.find('?')); }
     std::string fullPath() const { return prefix + url; }
 
@@ -74,7 +73,7 @@ public:
     Signal<Notice, ILoadItem&> update;
 
 private:
-    const int _priority;
+    const LoadPriority _priority;
 };
 
 // A single file. It is requested up to three times, and unpacked by a worker thread.
@@ -97,7 +96,7 @@ private:
 // Completes when all of its files have ended, also those that failed. The same file may occur twice.
 class BatchLoadItem : public ILoadItem {
 public:
-    BatchLoadItem(const std::vector<std::string>& urls, int type, int priority);
+    BatchLoadItem(const std::vector<std::string>& urls, LoadingTypes type, LoadPriority priority);
     void add(const std::shared_ptr<ILoadItem>& item);
     void load() override {}
     void cancel() override {}

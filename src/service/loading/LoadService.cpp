@@ -22,13 +22,14 @@ bool urgent(const ILoadItem& item) {
 
 }  // namespace
 
-std::shared_ptr<ILoadItem> LoadService::lazyLoad(const std::string& url, int priority, bool absoluteURL) {
+std::shared_ptr<ILoadItem> LoadService::lazyLoad(const std::string& url, LoadPriority priority, bool absoluteURL) {
     auto item = job(url, priority, absoluteURL);
     loadNext();
     return item;
 }
 
-std::shared_ptr<BatchLoadItem> LoadService::loadBatch(int type, const std::vector<std::string>& urls, int priority) {
+std::shared_ptr<BatchLoadItem> LoadService::loadBatch(LoadingTypes type, const std::vector<std::string>& urls,
+                                                      LoadPriority priority) {
     auto batch = make<BatchLoadItem>(urls, type, priority);
     _batches.push_back(batch);
     batch->update.add(on<&LoadService::onBatch>(this));
@@ -37,8 +38,8 @@ std::shared_ptr<BatchLoadItem> LoadService::loadBatch(int type, const std::vecto
     return batch;
 }
 
-std::shared_ptr<ILoadItem> LoadService::job(const std::string& url, int priority, bool absoluteURL) {
-    std::shared_ptr<ILoadItem> item = make<LoadItem>(url, LoadingTypes::ofAddress(url), priority, absoluteURL);
+std::shared_ptr<ILoadItem> LoadService::job(const std::string& url, LoadPriority priority, bool absoluteURL) {
+    std::shared_ptr<ILoadItem> item = make<LoadItem>(url, loadingTypeOf(url), priority, absoluteURL);
     auto [job, added] = _jobs.try_emplace(item->url, item);
     if (!added) return job->second;
     item->prefix = absoluteURL ? "" : application->ASSET_PATH;

@@ -26,10 +26,10 @@ public:
     void inject(Context& context) override { _events = &context.events; }
 
     // The file's type follows from its address. If the address is already being loaded, the existing item is returned.
-    std::shared_ptr<ILoadItem> lazyLoad(const std::string& url, int priority = LoadPriority::LOW,
+    std::shared_ptr<ILoadItem> lazyLoad(const std::string& url, LoadPriority priority = LoadPriority::LOW,
                                         bool absoluteURL = false);
-    std::shared_ptr<BatchLoadItem> loadBatch(int type, const std::vector<std::string>& urls,
-                                             int priority = LoadPriority::LOW);
+    std::shared_ptr<BatchLoadItem> loadBatch(LoadingTypes type, const std::vector<std::string>& urls,
+                                             LoadPriority priority = LoadPriority::LOW);
     void cancel(const std::shared_ptr<ILoadItem>& item);
     void pause() { _paused = true; }
     void resume();
@@ -43,7 +43,7 @@ public:
     int itemsInWaiting() const { return int(_waiting.size()); }
 
 private:
-    std::shared_ptr<ILoadItem> job(const std::string& url, int priority, bool absoluteURL);
+    std::shared_ptr<ILoadItem> job(const std::string& url, LoadPriority priority, bool absoluteURL);
     void loadNext();
     void onUpdate(ILoadItem::Notice notice, ILoadItem& item);
     void measureSpeed(const ILoadItem& item);

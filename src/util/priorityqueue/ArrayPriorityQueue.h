@@ -12,7 +12,7 @@ public:
     using ItemPtr = std::shared_ptr<Item>;
 
     void add(const ItemPtr& item) {
-        int priority = item->priority();
+        int priority = int(item->priority());
         auto place = std::ranges::upper_bound(_queue, priority, {}, &Entry::priority);
         _queue.insert(place, {priority, item});
     }

@@ -54,7 +54,7 @@ void AnimationSystem::update(double seconds) {
 }
 
 // Pictures of platforms and of the ships of the player's faction are loaded first.
-int AnimationSystem::priorityOf(const Detail& detail) const {
+LoadPriority AnimationSystem::priorityOf(const Detail& detail) const {
     if (detail.category == CategoryEnum::STARBASE) return LoadPriority::IMMEDIATE;
     if (detail.category == CategoryEnum::BUILDING || detail.category == CategoryEnum::SECTOR) return LoadPriority::HIGH;
     if (detail.category != CategoryEnum::SHIP) return LoadPriority::LOW;

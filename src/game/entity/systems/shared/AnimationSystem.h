@@ -3,6 +3,7 @@
 #include "orv/Game.h"
 
 class AssetModel;
+enum class LoadPriority : int;
 
 // Loads and advances the frames of each entity, and passes new texts to names and bars.
 class AnimationSystem : public System {
@@ -14,7 +15,7 @@ public:
 private:
     void awaitFrames(AnimationNode& node);
     void advance(AnimationNode& node, double seconds);
-    int priorityOf(const Detail& detail) const;
+    LoadPriority priorityOf(const Detail& detail) const;
 
     AssetModel* _assetModel = nullptr;
     Game* _game = nullptr;
