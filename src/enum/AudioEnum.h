@@ -2,9 +2,7 @@
 
 // Paths of the sound files. The loader replaces LOCALIZATION_VO_SEGMENT by the folder of the spoken language.
 struct AudioEnum {
-    static constexpr int TYPE_MUSIC = 0;
-    static constexpr int TYPE_SFX = 1;
-    static constexpr int TYPE_VOICEOVER = 2;
+    enum Type : int { TYPE_MUSIC = 0, TYPE_SFX = 1, TYPE_VOICEOVER = 2 };
 
     // Effects.
     static constexpr const char* AFX_PULSE_LASER = "sounds/sfx/AFX_Ship_Weapon_Beam_Pulse_V001A.mp3";

@@ -1,7 +1,7 @@
 #pragma once
 
-struct EventStateEnum {
-    static constexpr int UPCOMING = 0;
-    static constexpr int RUNNING = 1;
-    static constexpr int ENDED = 2;
+enum class EventStateEnum : int {
+    UPCOMING = 0,
+    RUNNING = 1,
+    ENDED = 2,
 };

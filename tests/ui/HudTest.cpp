@@ -679,7 +679,7 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         auto attack = make<Attack>();
         attack->inBattle = one.what & FIGHTS;
         attack->bubbled = one.what & PROTECTED;
-        auto move = make<Move>(0);
+        auto move = make<Move>(EntityMoveEnum::POINT_TO_POINT);
         move->moving = one.what & MOVES;
         auto target = make<Entity>(), fleet = make<Entity>();
         target->id = "9.base1";

@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "controller/sound/SoundItem.h"
-#include "enum/AudioEnum.h"
 #include "model/asset/AssetModel.h"
 #include "platform/Tween.h"
 
 namespace {
 
-int typeOf(const std::string& url) {
+AudioEnum::Type typeOf(const std::string& url) {
     if (url.find("sfx") != std::string::npos) return AudioEnum::TYPE_SFX;
     if (url.find("music") != std::string::npos) return AudioEnum::TYPE_MUSIC;
     return AudioEnum::TYPE_VOICEOVER;
@@ -70,12 +69,12 @@ std::shared_ptr<SoundItem> SoundController::getSoundItem(const std::string& url)
     return found == _sounds.end() ? nullptr : found->second;
 }
 
-bool SoundController::isMuted(int type) const {
+bool SoundController::isMuted(AudioEnum::Type type) const {
     return type == AudioEnum::TYPE_MUSIC ? _isMusicMuted : _areSFXMuted;
 }
 
 void SoundController::playSound(const std::string& url, double volume, double start, int loops) {
-    int type = typeOf(url);
+    const AudioEnum::Type type = typeOf(url);
     // A sound device may have appeared since the music began. Muted effects, too, are an occasion to try.
     const auto music = type == AudioEnum::TYPE_MUSIC ? nullptr : getSoundItem(_currentMusic);
     if (music && music->waitsForDevice) play(*music);

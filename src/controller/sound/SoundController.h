@@ -2,6 +2,7 @@
 #include <unordered_map>
 
 #include "base/Context.h"
+#include "enum/AudioEnum.h"
 
 class AssetModel;
 class Sound;
@@ -40,7 +41,7 @@ public:
 
 private:
     friend struct SoundItem;
-    bool isMuted(int type) const;
+    bool isMuted(AudioEnum::Type type) const;
     void load(SoundItem& item);
     void onLoaded(const std::string& url, const std::shared_ptr<Sound>& sound);
     void play(SoundItem& item);

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "enum/AudioEnum.h"
 #include "platform/Sound.h"
 
 class SoundController;
@@ -14,7 +15,7 @@ struct SoundItem : Object {
     void resumeFade();
 
     const std::string url;
-    const int type;     // AudioEnum
+    const AudioEnum::Type type;
     double volume = 1;  // as set by the caller, without the player's settings
     double position = 0;
     int loops = 0;

@@ -6,14 +6,14 @@
 // An event of the game, which lasts for a limited time.
 class EventVO {
 public:
-    EventVO(PrototypeVOPtr prototype, int state, double timeRemainingMS)
+    EventVO(PrototypeVOPtr prototype, EventStateEnum state, double timeRemainingMS)
         : prototype(std::move(prototype)),
           state(state),
           _begin(timeRemainingMS),
           _end(timeRemainingMS + (state == EventStateEnum::UPCOMING ? ends() - begins() : 0)) {}
 
     const PrototypeVOPtr prototype;
-    int state;  // EventStateEnum
+    EventStateEnum state;
 
     // Time until the beginning of a coming event, or until the end of a current one.
     double timeRemainingMS() const {

@@ -20,7 +20,7 @@ public:
     std::string ownerID;
     std::string starbaseID;
     int level = 0;
-    int state = FleetStateEnum::DOCKED;
+    FleetStateEnum state = FleetStateEnum::DOCKED;
     int sectorLocationX = 0;
     int sectorLocationY = 0;
     int currentCargo = 0;

@@ -73,7 +73,7 @@ void RecordStats::addMod(const PrototypeVO& record) {
     const std::string& comparison = record.getUnsafeValue("conditionComp").text();
     auto is = [&](const char* one) { return comparison == one; };
     mods.push_back({.stat = number(record.getUnsafeValue("stat").text()),
-                    .scope = record.getUnsafeValue("scope").integer(),
+                    .scope = StatModScopeEnum(record.getUnsafeValue("scope").integer()),
                     .flatBonus = numberOr(record, "flatBonus", 0),
                     .additivePercent = numberOr(record, "additivePercent", 0),
                     .multiplier = numberOr(record, "multiplier", 1),

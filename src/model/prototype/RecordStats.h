@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "enum/StatModScopeEnum.h"
 #include "model/prototype/PrototypeVO.h"
 
 // The stats of a record in the form that the stat calculator needs: the record's own values, and the modifiers that it
@@ -24,7 +25,7 @@ struct RecordStats {
     };
     struct Mod {
         int stat;
-        int scope;  // StatModScopeEnum
+        StatModScopeEnum scope;
         double flatBonus;
         double additivePercent;
         double multiplier;

@@ -117,7 +117,7 @@ void StarbaseGrid::each(const Area& area, Change change) {
             change(_cells[column + row * COLUMNS]);
 }
 
-int StarbaseGrid::confirmAddToGrid(const BuildingVO& building) const {
+StarbaseGrid::Fit StarbaseGrid::confirmAddToGrid(const BuildingVO& building) const {
     if (inBorder(building)) return GRID_OCCUPIED;
     Cell needed = kindOf(building).needs;
     Area area = footprint(building);
@@ -133,8 +133,8 @@ int StarbaseGrid::confirmAddToGrid(const BuildingVO& building) const {
 
 // With `force`, a cell keeps the higher of its old and new value: a building may arrive from the server before its
 // platform.
-int StarbaseGrid::addToGrid(const BuildingVO& building, bool force) {
-    int result = force && !inBorder(building) ? ALL_CLEAR : confirmAddToGrid(building);
+StarbaseGrid::Fit StarbaseGrid::addToGrid(const BuildingVO& building, bool force) {
+    Fit result = force && !inBorder(building) ? ALL_CLEAR : confirmAddToGrid(building);
     if (result != ALL_CLEAR) return result;
     std::int8_t becomes = kindOf(building).becomes;
     each(footprint(building), [=](std::int8_t& cell) { cell = std::max(cell, becomes); });

@@ -11,8 +11,7 @@ class BuildingVO;
 // cells. Each cell is open space, platform, building or wall; cells that were never written count as open space.
 class StarbaseGrid {
 public:
-    static constexpr int ALL_CLEAR = 0;
-    static constexpr int GRID_OCCUPIED = 1;
+    enum Fit : int { ALL_CLEAR = 0, GRID_OCCUPIED = 1 };
 
     // In pixels of the screen. The centre of a building can't lie within the border.
     static constexpr double PLAY_SPACE_WIDTH = 5000;
@@ -26,8 +25,8 @@ public:
 
     StarbaseGrid();
 
-    int confirmAddToGrid(const BuildingVO& building) const;  // only checks, doesn't add
-    int addToGrid(const BuildingVO& building, bool force = false);
+    Fit confirmAddToGrid(const BuildingVO& building) const;  // only checks, doesn't add
+    Fit addToGrid(const BuildingVO& building, bool force = false);
     void removeFromGrid(const BuildingVO& building);
     bool canMovePlatform(const BuildingVO& building) const;  // whether no building stands on the platform
     Cell cell(int column, int row) const;

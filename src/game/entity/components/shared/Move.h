@@ -2,15 +2,16 @@
 #include <deque>
 
 #include "base/Object.h"
+#include "enum/EntityMoveEnum.h"
 #include "platform/Geometry.h"
 
 // The movement of an entity: straight to a place until a given tick, or along positions that the server sends for each
 // tick.
 class Move : public Object {
 public:
-    explicit Move(int type) : type(type) {}
+    explicit Move(EntityMoveEnum type) : type(type) {}
 
-    const int type;  // EntityMoveEnum
+    const EntityMoveEnum type;
 
     // Moves straight to a place. If `relative`, x and y are an offset from the entity to which this one is linked.
     // Repeating a call doesn't restart the movement.
