@@ -175,7 +175,7 @@ void ChatController::addBlockedUsers(ChatBaselineResponse& baseline) {
     currentUser().allianceRank = baseline.allianceRank;
 }
 
-void ChatController::onPlayerUpdate(int kind, const std::string& before, const std::string& after) {
+void ChatController::onPlayerUpdate(PlayerUpdateEnum kind, const std::string& before, const std::string& after) {
     if (kind != PlayerUpdateEnum::TYPE_ALLIANCE || before == after) return;
     if (after.empty())
         _chatModel->deactivateChannel(ChatChannelEnum::ALLIANCE);

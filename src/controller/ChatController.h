@@ -7,6 +7,7 @@ class ServerController;
 struct ChatBaselineResponse;
 struct ChatChannelVO;
 struct ChatResponse;
+enum class PlayerUpdateEnum : int;
 
 // Sends the player's chat messages, and adds received messages to the log. Places and alliances in received messages
 // become links.
@@ -32,7 +33,7 @@ public:
 private:
     void recievedMessage(ChatResponse& response);
     void addBlockedUsers(ChatBaselineResponse& baseline);
-    void onPlayerUpdate(int kind, const std::string& before, const std::string& after);
+    void onPlayerUpdate(PlayerUpdateEnum kind, const std::string& before, const std::string& after);
     void joinSectorChat(const std::string& sectorID);
     void sendChannelMessage(int channel, const std::string& text);
     void addMessage(const ChatResponse& response);

@@ -19,7 +19,7 @@ struct Ear : Object {
     std::vector<std::string> toasts;
     std::vector<std::string> levels;
     int missions = 0;
-    void onPlayer(int kind, const std::string& before, const std::string& after) {
+    void onPlayer(PlayerUpdateEnum kind, const std::string& before, const std::string& after) {
         if (kind == PlayerUpdateEnum::TYPE_LEVEL) levels.push_back(before + " " + after);
     }
     void onToast(ToastEvent& toast) { toasts.push_back(toast.nextString()); }

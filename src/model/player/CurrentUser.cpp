@@ -23,7 +23,7 @@ CurrentUser& currentUser() {
 }
 
 template <class T>
-void CurrentUser::update(int kind, T& field, const T& value) {
+void CurrentUser::update(PlayerUpdateEnum kind, T& field, const T& value) {
     std::string before = text(field);
     field = value;
     onPlayerUpdate.dispatch(kind, before, text(value));

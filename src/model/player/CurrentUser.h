@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "enum/PlayerUpdateEnum.h"
 #include "model/player/BookmarkVO.h"
 #include "model/player/OfferVO.h"
 #include "model/player/PlayerVO.h"
@@ -30,8 +31,7 @@ public:
     void setAlliance(const std::string& alliance);
     void setBaseRating(int baseRating);
     void setPurchasedShipSlots(int slots);
-    Signal<int, const std::string&, const std::string&>
-        onPlayerUpdate;  // a PlayerUpdateEnum, the old and the new value
+    Signal<PlayerUpdateEnum, const std::string&, const std::string&> onPlayerUpdate;  // with the old and the new value
 
     const Offers& offers() const { return _offers; }
     void setOffers(Offers offers);
@@ -46,7 +46,7 @@ public:
 
 private:
     template <class T>
-    void update(int kind, T& field, const T& value);
+    void update(PlayerUpdateEnum kind, T& field, const T& value);
 
     Offers _offers;
     Bookmarks _bookmarks;

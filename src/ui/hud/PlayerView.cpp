@@ -111,7 +111,7 @@ void PlayerView::refresh() {
     ExternalInterfaceAPI::shareLevelUp(user.name, level, false);
 }
 
-void PlayerView::onPlayerUpdate(int kind, const std::string& before, const std::string& now) {
+void PlayerView::onPlayerUpdate(PlayerUpdateEnum kind, const std::string& before, const std::string& now) {
     refresh();
     const CurrentUser& user = currentUser();
     if (kind == PlayerUpdateEnum::TYPE_BASERATING && before != now)

@@ -3,6 +3,7 @@
 #include "ui/hud/Hud.h"
 
 class BuffVO;
+enum class PlayerUpdateEnum : int;
 
 // The player's name, level, experience and palladium, and the active buffs of the base.
 class PlayerView : public HudView<IUIPresenter> {
@@ -13,7 +14,7 @@ public:
 private:
     void init() override;
     void onStateChange(const std::string& state) override;
-    void onPlayerUpdate(int kind, const std::string& before, const std::string& now);
+    void onPlayerUpdate(PlayerUpdateEnum kind, const std::string& before, const std::string& now);
     void onPremium(bool added);
     void refresh();
     void showBuffs();

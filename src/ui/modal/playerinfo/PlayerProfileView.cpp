@@ -51,7 +51,7 @@ void PlayerProfileView::checkOffer() {
     if (_player && canBeMovedTo(*_player) != _offersMove) refresh(*_player);
 }
 
-void PlayerProfileView::onOwnUpdate(int kind) {
+void PlayerProfileView::onOwnUpdate(PlayerUpdateEnum kind) {
     if (kind == PlayerUpdateEnum::TYPE_NAME) refresh(currentUser());
 }
 

@@ -4,6 +4,8 @@
 #include "presenter/shared/IAlliancePresenter.h"
 #include "presenter/shared/IPlayerProfilePresenter.h"
 
+enum class PlayerUpdateEnum : int;
+
 // A player's profile. The signed-in player can change his own name. He can write to others, invite them to his
 // alliance, report them, or move his base next to theirs.
 class PlayerProfileView : public PresentedView<IPlayerProfilePresenter> {
@@ -17,7 +19,7 @@ private:
     void refresh(PlayerVO& player);
     void showRank(const PlayerVO& player);
     void showActions(const PlayerVO& player);
-    void onOwnUpdate(int kind);
+    void onOwnUpdate(PlayerUpdateEnum kind);
     void checkOffer();
     void onAllianceMessage(int result);
     bool canBeInvited(const PlayerVO& player) const;

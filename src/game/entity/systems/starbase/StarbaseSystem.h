@@ -5,6 +5,7 @@
 class BattleModel;
 class StarbaseFactory;
 class StarbaseModel;
+enum class PlayerUpdateEnum : int;
 
 // Updates the buildings of the player's base, or of the base in a battle: damage, fill of the depots, drawing order,
 // force fields and shields.
@@ -25,7 +26,7 @@ public:
 
 private:
     void createBuildingsFromStarbase();
-    void onPlayerUpdate(int kind);
+    void onPlayerUpdate(PlayerUpdateEnum kind);
     void updateResourceDepots();
     bool isCovered(const BuildingNode& node, const Entity* generator) const;
 
