@@ -315,12 +315,12 @@ TEST_CASE("video: it loads when its player is ready, and its buttons fade while 
         void playVideo() override { play(PLAYING); }
         void pauseVideo() override { play(PAUSED); }
         void stopVideo() override { told += "stop;"; }
-        int getPlayerState() const override { return state; }
-        void play(int now) {
+        State getPlayerState() const override { return state; }
+        void play(State now) {
             state = now;
             onStateChange.dispatch();
         }
-        int state = UNSTARTED;
+        State state = UNSTARTED;
         std::string told;
     };
     for (bool autoplay : {false, true}) {

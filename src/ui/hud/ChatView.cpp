@@ -33,7 +33,6 @@ namespace {
 
 constexpr double WIDTH = 515, HEAD = TabComponent::HEAD, INPUT = 29;
 constexpr double HEIGHTS[] = {156, 242, 33};  // indexed by Size
-enum { GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
 
 }  // namespace
 
@@ -47,7 +46,8 @@ void ChatView::init() {
         if (count) showView<MessageOfTheDayView>([&](auto& view) { view.first = int((_nextMessage - 1) % count); });
     });
 
-    _tabs = addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHTS[HALF]}, tabs, [this](int tab) { select(tab); }));
+    _tabs = addChild(
+        make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHTS[HALF]}, tabs, [this](int tab) { select(Tab(tab)); }));
     alwaysTake(*_strip);
     alwaysTake(*_tabs);
     _head = addChild(make<Widget>());
@@ -132,19 +132,19 @@ void ChatView::layOut(double height) {
 }
 
 // The tab of the channel to which the player wrote in his last session. Tabs of the alliance need an open channel.
-int ChatView::firstTab() const {
+ChatView::Tab ChatView::firstTab() const {
     const auto& panels = _presenter->chatPanels();
     const int last = _presenter->lastChannel();
-    for (int tab = GLOBAL; tab <= MEMBERS; ++tab)
-        if (panels[std::size_t(tab)].defaultSendChannel()->channelID == last)
+    for (Tab tab : {GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS})
+        if (panels[tab].defaultSendChannel()->channelID == last)
             return tab < ALLIANCE || _presenter->getActiveChannels().contains(last) ? tab : GLOBAL;
     return GLOBAL;
 }
 
 // Two tabs need an alliance, and the last one a rank in it. Without them, another tab opens instead; but if the player
 // has typed something, the current tab stays, so that his message keeps its channel.
-void ChatView::select(int tab) {
-    auto selectInstead = [this](int open) { _input->text().empty() ? select(open) : _tabs->show(_tab); };
+void ChatView::select(Tab tab) {
+    auto selectInstead = [this](Tab open) { _input->text().empty() ? select(open) : _tabs->show(_tab); };
     if (tab >= ALLIANCE && currentUser().alliance.empty()) {
         selectInstead(GLOBAL);
         return void(showView<NoAllianceView>());
@@ -163,7 +163,7 @@ void ChatView::select(int tab) {
 
 // Lays the log out ten times a second at most, however many messages arrive.
 void ChatView::onChat(unsigned panel) {
-    if (int(panel) != _tab) return _tabs->alert(int(panel));
+    if (Tab(panel) != _tab) return _tabs->alert(int(panel));
     _hasNews = true;
     if (!_pause->running()) showNews();
 }
@@ -200,7 +200,7 @@ void ChatView::show() {
 
 // The channel to which the current tab belongs. It may be closed at present.
 const ChatChannelVO& ChatView::tabChannel() const {
-    return *_presenter->chatPanels()[std::size_t(_tab)].defaultSendChannel();
+    return *_presenter->chatPanels()[_tab].defaultSendChannel();
 }
 
 // Returns the channel that the player's next message would reach; null for none. If the current tab's channel is

@@ -13,13 +13,14 @@ struct KeyEvent;
 class ChatView : public HudView<IChatPresenter> {
 private:
     enum Size { HALF, FULL, MIN };
+    enum Tab { NO_TAB = -1, GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS };
     void init() override;
     void onStateChange(const std::string& state) override;
 
     void setSize(Size size);
     void layOut(double height);
-    int firstTab() const;
-    void select(int tab);
+    Tab firstTab() const;
+    void select(Tab tab);
     void onChat(unsigned panel);
     void showNews();
     void show();
@@ -48,7 +49,7 @@ private:
     std::shared_ptr<TextField> _log;
     std::shared_ptr<InputField> _input;
     std::vector<std::shared_ptr<BitmapButton>> _sizes;  // buttons that change the size; indexed by Size
-    int _tab = -1;
+    Tab _tab = NO_TAB;
     const ChatChannelVO* _promptChannel = nullptr;  // the channel that the input field's prompt names
     Size _size = HALF;
     double _height = 0;

@@ -121,7 +121,7 @@ void CommandView::init() {
         _panel->addChild(make<TabComponent>(Rectangle{0, 0, WIDTH, HEIGHT},
                                             std::vector<TabComponent::Tab>{{"CodeString.CommandView.Resources", 126},
                                                                            {"CodeString.CommandView.Fleets", 100}},
-                                            [this](int tab) { showTab(tab); }));
+                                            [this](int tab) { showTab(Tab(tab)); }));
     alwaysTake(*_tabs);
     const Rectangle corner{WIDTH - 28, 5, 0, 0};
     _minimize = _panel->button(ButtonEnum::ICON_WINDOW_MIN, corner, "", [this] { setMinimized(true); });
@@ -142,7 +142,7 @@ void CommandView::onStateChange(const std::string& state) {
     if (state == StateEvent::GAME_STARBASE) showTab(RESOURCES);
 }
 
-void CommandView::showTab(int tab) {
+void CommandView::showTab(Tab tab) {
     _tabs->show(tab);
     _resourcesTab->setVisible(tab == RESOURCES);
     _fleetsTab->setVisible(tab == FLEETS);

@@ -11,10 +11,10 @@ public:
     void inject(Context& context) override;
 
 private:
-    enum { RESOURCES, FLEETS };
+    enum Tab { RESOURCES, FLEETS };
     void init() override;
     void onStateChange(const std::string& state) override;
-    void showTab(int tab);
+    void showTab(Tab tab);
     void setMinimized(bool minimized);
 
     void buildResources();

@@ -14,7 +14,7 @@ public:
     virtual void playVideo() = 0;
     virtual void pauseVideo() = 0;
     virtual void stopVideo() = 0;
-    virtual int getPlayerState() const = 0;
+    virtual State getPlayerState() const = 0;
 
     Signal<> onReady, onStateChange;
 };
@@ -50,7 +50,7 @@ private:
     const bool _autoplay;
     Point _defaultSize, _size;
     bool _isReady = false;
-    int _state = VideoPlayer::UNSTARTED;
+    VideoPlayer::State _state = VideoPlayer::UNSTARTED;
     unsigned _volume = 0;
     std::string _video;
     std::shared_ptr<VideoPlayer> _player;

@@ -31,7 +31,7 @@ bool AllianceView::own() const {
 
 void AllianceView::init() {
     dialog("AllianceMainBGBMD", "CodeString.Alliance.NoAllianceFound");
-    _tabs = addChild(make<ChoiceList>([this](int page) { select(page); }));
+    _tabs = addChild(make<ChoiceList>([this](int page) { select(Page(page)); }));
     _tabs->add("AllianceSideBtn", {24, 58, 0, 0}, "CodeString.Alliance.Info");
     _tabs->add("AllianceSideBtn", {24, 106, 0, 0}, "CodeString.Alliance.Members");
     for (int i = 0; i < 2; ++i) _pages.push_back(addChild(make<Widget>(), 190, 58));
@@ -101,7 +101,7 @@ void AllianceView::buildRoster(Widget& page) {
     _list = page.addChild(make<ScrollList>(Rectangle{8, 69, WIDTH - 14, 360}, 24));
 }
 
-void AllianceView::select(int page) {
+void AllianceView::select(Page page) {
     _page = page;
     if (page == MEMBERS) _presenter->allianceRosterRequest(allianceKey);
     refresh();
@@ -136,7 +136,7 @@ void AllianceView::onMessage(int result) {
 void AllianceView::refresh() {
     _tabs->setVisible(_alliance != nullptr);
     _tabs->show(_page);
-    for (int i : {INFORMATION, MEMBERS}) _pages[std::size_t(i)]->setVisible(_alliance && i == _page);
+    for (Page page : {INFORMATION, MEMBERS}) _pages[page]->setVisible(_alliance && page == _page);
     if (!_alliance) return;
     const int rank = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     const bool leader = rank == Rank::LEADER;

@@ -18,7 +18,7 @@ private:
     void init() override;
     void buildInformation(Widget& page);
     void buildRoster(Widget& page);
-    void select(int page);
+    void select(Page page);
 
     void onAllianceUpdated(const std::string& key, AllianceVO& alliance);
     void onMembersUpdated(const std::string& key, const AllianceMembers& members);
@@ -35,7 +35,7 @@ private:
 
     std::shared_ptr<ChoiceList> _tabs;
     std::vector<std::shared_ptr<Widget>> _pages;
-    int _page = INFORMATION;
+    Page _page = INFORMATION;
 
     std::shared_ptr<AllianceVO> _alliance;  // null until the server has sent it
     std::shared_ptr<TextArea> _motd, _description;

@@ -22,7 +22,7 @@ constexpr Look TITLE = Look::H3.left().capitals();
 
 void NoAllianceView::init() {
     dialog("AllianceMainBGBMD", "CodeString.Shared.Alliances");
-    _tabs = addChild(make<ChoiceList>([this](int page) { select(page); }));
+    _tabs = addChild(make<ChoiceList>([this](int page) { select(Page(page)); }));
     double y = 58;
     for (const char* key :
          {"CodeString.NoAlliance.Join", "CodeString.NoAlliance.Invites", "CodeString.Alliance.Create"}) {
@@ -42,9 +42,9 @@ void NoAllianceView::init() {
 void NoAllianceView::buildLists() {
     constexpr int LONGEST_SEARCH = 20;
     constexpr double ROWS = 290, STEP = 29;
-    for (int page : {JOIN, INVITES}) {
+    for (Page page : {JOIN, INVITES}) {
         const double y = page == JOIN ? 88 : 48;
-        Widget& parent = *_pages[std::size_t(page)];
+        Widget& parent = *_pages[page];
         List& list = _lists[page];
         parent.label(TITLE, {2, 4, WIDTH, 32},
                      page == JOIN ? "CodeString.JoinAlliance.PublicAlliances" : "CodeString.Alliance.PendingInvites");
@@ -76,8 +76,8 @@ void NoAllianceView::buildForm(Widget& page) {
                           [this] { create(); });
 }
 
-void NoAllianceView::select(int page) {
-    for (int i : {JOIN, INVITES, CREATE}) _pages[std::size_t(i)]->setVisible(i == page);
+void NoAllianceView::select(Page page) {
+    for (Page other : {JOIN, INVITES, CREATE}) _pages[other]->setVisible(other == page);
     if (page == JOIN) _presenter->alliancePublicAllianceRequest();
     if (page != INVITES) return;
     onInvites(_presenter->getAllianceInvites());

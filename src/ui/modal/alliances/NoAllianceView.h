@@ -19,7 +19,7 @@ class NoAllianceView : public PresentedView<IAlliancePresenter> {
     void init() override;
     void buildLists();
     void buildForm(Widget& page);
-    void select(int page);
+    void select(Page page);
 
     void onOpen(const IAlliancePresenter::Alliances& alliances);
     void onInvites(const IAlliancePresenter::Invites& invites);

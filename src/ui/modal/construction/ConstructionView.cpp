@@ -86,9 +86,9 @@ const struct {
 struct Seen {
     std::string group, item;
 };
-PerClient<std::map<int, Seen>> lastViewed([] {
-    return std::map<int, Seen>{{ConstructionView::BUILD, {"Infrastructure", ""}},
-                               {ConstructionView::RESEARCH, {"DefenseDesignFacility", ""}}};
+PerClient<std::map<ConstructionView::Mode, Seen>> lastViewed([] {
+    return std::map<ConstructionView::Mode, Seen>{{ConstructionView::BUILD, {"Infrastructure", ""}},
+                                                  {ConstructionView::RESEARCH, {"DefenseDesignFacility", ""}}};
 });
 PerClient<int> lastFilter;  // index in FILTERS; -1 for all modules
 

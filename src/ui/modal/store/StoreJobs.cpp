@@ -8,7 +8,6 @@
 #include "enum/TypeEnum.h"
 #include "event/StateEvent.h"
 #include "model/transaction/TransactionVO.h"
-#include "model/transaction/WorkInfo.h"
 #include "platform/Image.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ScrollList.h"
@@ -38,7 +37,7 @@ const struct Kind {
 
 constexpr double ROW = 38;  // height
 
-void openOrderWindow(int kind) {
+void openOrderWindow(WorkInfo::Kind kind) {
     if (kind == WorkInfo::FLEET_REPAIR) {
         // DockView may still be open: it opens the shipyard, which leads to the store.
         if (!ViewController::instance().getView<DockView>()) showView<DockView>();
@@ -66,7 +65,7 @@ StoreJobs::StoreJobs(const Rectangle& box, IStorePresenter& presenter, Action on
 StoreJobs::Jobs StoreJobs::jobs() const {
     Jobs jobs(std::size(KINDS));
     for (const auto& [token, job] : _presenter.getTransactions())
-        if (int kind = _presenter.describe(*job).kind; kind != WorkInfo::NONE) jobs[std::size_t(kind)].push_back(job);
+        if (auto kind = _presenter.describe(*job).kind; kind != WorkInfo::NONE) jobs[kind].push_back(job);
     return jobs;
 }
 
@@ -129,7 +128,7 @@ void StoreJobs::build() {
             y += ROW + GAP;
         }
         if (!running.empty() || !*KINDS[kind].idle) continue;
-        addIdle(y, kind);
+        addIdle(y, WorkInfo::Kind(kind));
         y += ROW + GAP;
     }
     _area->setHeight(y - GAP);
@@ -154,7 +153,7 @@ void StoreJobs::addJob(double y, const TransactionPtr& job) {
 
 // Adds a row that leads to the window where work of this kind is ordered. It is disabled outside the starbase, and if
 // the base lacks the laboratory.
-void StoreJobs::addIdle(double y, int kind) {
+void StoreJobs::addIdle(double y, WorkInfo::Kind kind) {
     const bool atHome = application->STATE == StateEvent::GAME_STARBASE;
     const bool possible = atHome && (!*KINDS[kind].laboratory || _presenter.hasBuilding(KINDS[kind].laboratory));
     auto row = addRow(y, [this, kind] {

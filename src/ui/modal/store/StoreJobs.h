@@ -1,4 +1,5 @@
 #pragma once
+#include "model/transaction/WorkInfo.h"
 #include "presenter/shared/IStorePresenter.h"
 #include "ui/kit/BitmapButton.h"
 
@@ -20,7 +21,7 @@ private:
     void build();
     std::shared_ptr<BitmapButton> addRow(double y, Action action);
     void addJob(double y, const TransactionPtr& job);
-    void addIdle(double y, int kind);
+    void addIdle(double y, WorkInfo::Kind kind);
 
     struct Row {
         TransactionPtr job;

@@ -63,7 +63,7 @@ PrototypeList itemsOf(const char* category) {
 }
 
 // kinds of work that can't be sped up during a siege
-constexpr int ON_BUILDINGS[] = {WorkInfo::BASE_REPAIR, WorkInfo::BASE, WorkInfo::DEFENSE};
+constexpr WorkInfo::Kind ON_BUILDINGS[] = {WorkInfo::BASE_REPAIR, WorkInfo::BASE, WorkInfo::DEFENSE};
 
 bool finishes(const IPrototype& speedUp) {
     return speedUp.getUnsafeValue("speedupTime").number() < 0;
@@ -199,7 +199,7 @@ void StoreView::priceSpeed(Deal& deal) const {
                   : left == 0       ? "CodeString.Store.NoWork"
                   : deal.price == 0 ? "CodeString.Store.TooEarly"
                                     : "CodeString.Store.NoSuchWork";
-    const int kind = job ? _presenter->describe(*job).kind : WorkInfo::NONE;
+    const WorkInfo::Kind kind = job ? _presenter->describe(*job).kind : WorkInfo::NONE;
     if (_presenter->isBesieged() && std::ranges::count(ON_BUILDINGS, kind)) {
         deal.available = false;
         deal.reason = "CodeString.Store.UnderFire";
