@@ -17,14 +17,15 @@ struct Duel {
         line(attackers, Fight::ATTACKERS);
         line(defenders, Fight::DEFENDERS);
     }
-    void line(const Ships& ships, int side) {
+    void line(const Ships& ships, Fight::Side side) {
+        const bool attacks = side == Fight::ATTACKERS;
         PlayerVO owner;
-        owner.id = side ? "defender" : "attacker";
+        owner.id = attacks ? "attacker" : "defender";
         for (std::size_t i = 0; i < ships.size(); ++i) {
             Fight::Unit unit = unitOf(*ships[i], owner.id + std::to_string(i), side);
-            unit.place = {Fight::WIDTH / 2 + (side ? 450 : -450),
+            unit.place = {Fight::WIDTH / 2 + (attacks ? -450 : 450),
                           Fight::HEIGHT / 2 + (double(i) - double(ships.size()) / 2) * 110};
-            unit.heading = side ? std::numbers::pi : 0;
+            unit.heading = attacks ? 0 : std::numbers::pi;
             unit.order = Fight::Unit::HUNT;
             fight.add(std::move(unit));
             teller.add(*ships[i], owner);
@@ -117,7 +118,7 @@ void weapons(Bench& bench) {
     for (const char* weapon : WEAPONS) {
         auto ship = gunner(weapon, rules);
         double promised = 0;
-        for (const Fight::Gun& gun : unitOf(*ship, "", 0).guns) promised += gun.damageASecond;
+        for (const Fight::Gun& gun : unitOf(*ship, "", Fight::ATTACKERS).guns) promised += gun.damageASecond;
         const double bare = damageShare(ship, shipOf({"VUR_Corvette1", {}, {}, {}, 1}, rules));
         std::printf("\n%-20s%8.0f%8.0f", weapon, promised, 100 * bare);
         for (const char* const& protection : PROTECTIONS)

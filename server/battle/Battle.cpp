@@ -81,13 +81,13 @@ Battle::Battle(std::string key, double startTime, const SectorData& sector, cons
     mark->maxFactions = 2;
 }
 
-bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& captain, int side) {
+bool Battle::add(const Contender& contender, const std::shared_ptr<Account>& captain, Fight::Side side) {
     return add(Party{contender, captain, side});
 }
 
 bool Battle::add(const Party& party) {
     const auto& captain = party.captain;
-    const int side = party.side;
+    const Fight::Side side = party.side;
     const bool knows = std::ranges::any_of(_parties, [&](auto& one) { return one.body->id == party.body->id; });
     const auto fleets = std::ranges::count_if(_parties, [=](auto& one) { return one.side == side && !one.isBase(); });
     if (knows || _fight.over() || fleets >= MOST_FLEETS) return false;
@@ -168,7 +168,7 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
 
 // Where the latest fleet of a side stands: units from the middle towards the attackers. It is placed behind its side's
 // earlier fleets. Defenders of a base stand between the base and the attackers.
-double Battle::rowOf(int side) const {
+double Battle::rowOf(Fight::Side side) const {
     constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 160;
     const bool attacks = side == Fight::ATTACKERS;
     const auto fleets =
@@ -438,7 +438,7 @@ std::shared_ptr<SavedBattle> Battle::save() const {
         one.body = std::const_pointer_cast<SectorEntityData>(party.body);  // only written, which doesn't change it
         one.player = party.player;
         one.lent = party.lent;
-        one.side = party.side;
+        one.side = int(party.side);
         one.leaves = party.leaves;
         one.gone = party.gone;
         one.awaited = !party.gone && (party.awaited || (party.captain && party.captain->online()));
@@ -619,7 +619,7 @@ void Battle::announceEnd() {
 // The tick to which the battle's clock counts down: the time limit, or the tick in which all of one side have escaped.
 int Battle::lastTick() const {
     int last = _fight.begins + Fight::LIMIT;
-    for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
+    for (Fight::Side side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
         int left = 0;
         for (std::size_t i = 0; i < _parties.size(); ++i)
             if (_parties[i].side == side && healthOf(int(i)) > 0)

@@ -26,7 +26,7 @@ class Battle : public Object {
 public:
     struct Party : Contender {
         std::shared_ptr<Account> captain;  // null if the owner is no captain
-        int side = Fight::ATTACKERS;
+        Fight::Side side = Fight::ATTACKERS;
         int leaves = 0;        // tick in which its retreat is complete; 0 without a retreat
         bool gone = false;     // the party has retreated: the rest of the battle doesn't concern it
         bool awaited = false;  // after a restart: its captain was online before, and doesn't know of the battle yet
@@ -52,7 +52,7 @@ public:
 
     // Adds a party. False if it has no ship that could fight or was added before, if its side is full, or if the battle
     // is decided.
-    bool add(const Contender& contender, const std::shared_ptr<Account>& captain, int side);
+    bool add(const Contender& contender, const std::shared_ptr<Account>& captain, Fight::Side side);
     bool add(const Party& party);
     void begin(const std::string& mission);  // id of the mission that it belongs to; empty for none
     void goOn();                             // lets a saved battle run, once its parties are added
@@ -100,7 +100,7 @@ private:
     };
     Battle(std::string key, double startTime, const SectorData& sector, const Rules& rules);
     void addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships);
-    double rowOf(int side) const;
+    double rowOf(Fight::Side side) const;
     void addBase(const Account& captain);
     void addWalls(const std::vector<std::shared_ptr<const BuildingVO>>& buildings);
     std::vector<Wall> wallsToBuild(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) const;

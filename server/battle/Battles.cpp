@@ -160,7 +160,7 @@ const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
         for (const auto& one : before->parties) {
             const Battle::Party party{{one->body, one->player, one->lent},
                                       _world.find(one->player->id),
-                                      one->side,
+                                      Fight::Side(one->side),
                                       one->leaves,
                                       one->gone,
                                       one->awaited};
@@ -210,7 +210,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     auto ally = std::ranges::find(battle->parties(), contender.player->faction,
                                   [](auto& party) { return party.player->faction; });
     auto captain = _world.find(contender.player->id);
-    const int side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
+    const Fight::Side side = ally == battle->parties().end() ? Fight::NOBODY : ally->side;
     const bool isProtected = std::ranges::any_of(battle->parties(), [](const Battle::Party& party) {
         return party.isBase() && party.captain->base().bubbleEnds > Clock::epoch();  // bought during the siege
     });

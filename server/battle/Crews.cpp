@@ -61,8 +61,8 @@ private:
 Fight::Gun gunOf(const Fight::Mount& mount, const ModuleStats& stat, double pivotRange) {
     Fight::Gun gun;
     static_cast<Fight::Mount&>(gun) = mount;
-    gun.family = int(stat.own("attackMethod"));
-    gun.kind = int(stat.own("damageType")) - 1;
+    gun.family = Fight::Family(int(stat.own("attackMethod")));
+    gun.kind = Fight::Kind(int(stat.own("damageType")) - 1);
     gun.damage = stat["damage"];
     gun.burst = std::max(1.0, stat["burstSize"]);
     gun.volley = std::max(1.0, stat["volleySize"]);
@@ -199,7 +199,7 @@ bool isTrader(const PlayerVO& player) {
     return player.isNPC && player.id.ends_with("Trader");
 }
 
-Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side) {
+Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, Fight::Side side) {
     auto stat = [&](const char* name) { return StatCalcUtil::entityStatCalc(entity, name); };
     auto rated = [](double rating) { return CommonFunctionUtil::ratingToModifier(rating); };
     Fight::Unit unit;

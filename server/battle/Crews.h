@@ -20,7 +20,7 @@ std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string
 
 bool isTrader(const PlayerVO& player);
 
-Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, int side);
+Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, Fight::Side side);
 
 // A ship's equipment. Modules are named by kind, without their grade, and used in turn for the slots that fit them. All
 // have the same grade, or a lower one where power is short.

@@ -141,7 +141,7 @@ void Fight::tick() {
         if (units[unit].alive() || units[unit].fell == now) fire(unit);
     }
     for (Shot& shot : shots) fly(shot);
-    std::erase_if(shots, [](const Shot& shot) { return shot.family == 0; });
+    std::erase_if(shots, [](const Shot& shot) { return shot.family == NO_SHOT; });
 
     // Ticks without a hit before a shield recovers, and from empty to full.
     constexpr int SHIELD_WAITS = 100, SHIELD_FILLS = 300;
@@ -403,7 +403,7 @@ bool Fight::hits(const Unit& by, const Gun& gun, const Unit& target) {
     return chance() < hit * (1 - STEP * by.debuffs[ENERGY].stacks);
 }
 
-int Fight::wallBetween(int side, Point from, Point to, Point& at) const {
+int Fight::wallBetween(Side side, Point from, Point to, Point& at) const {
     int found = -1;
     double nearest = 1e18;
     for (int wall : _walls) {
@@ -674,7 +674,7 @@ void Fight::fall(int index) {
             fall(wall);
 }
 
-void Fight::hamper(Unit& unit, int kind) const {
+void Fight::hamper(Unit& unit, Kind kind) const {
     constexpr int LASTS = 80, MOST = 3;
     Debuff& debuff = unit.debuffs[kind];
     if (!debuff.stacks) debuff.begin = now;
@@ -684,21 +684,21 @@ void Fight::hamper(Unit& unit, int kind) const {
 
 void Fight::end(Shot& shot, int reason) {
     news.ended.push_back({shot.id, shot.family, reason, shot.place});
-    shot.family = 0;
+    shot.family = NO_SHOT;
 }
 
 void Fight::checkEnd() {
     if (_over) return;
-    bool stands[] = {false, false}, base = false;
-    for (const Unit& unit : units)
-        if (unit.alive() && (unit.isShip() || unit.heart)) stands[unit.side] = true;
-    for (const Unit& unit : units) {
-        base |= unit.heart;
-        if (unit.heart && !unit.alive()) stands[unit.side] = false;  // the base is lost, whatever ships are left
-    }
-    _over = !stands[ATTACKERS] || !stands[DEFENDERS] || now >= begins + LIMIT;
-    if (stands[ATTACKERS] != stands[DEFENDERS])
-        _winner = stands[ATTACKERS] ? ATTACKERS : DEFENDERS;
-    else if (_over && stands[DEFENDERS] && base)
+    auto stands = [this](Side side) {
+        auto fights = [=](auto& unit) { return unit.side == side && unit.alive() && (unit.isShip() || unit.heart); };
+        auto isLost = [=](auto& unit) { return unit.side == side && unit.heart && !unit.alive(); };
+        // A base is lost with its heart, whatever ships are left.
+        return std::ranges::any_of(units, fights) && std::ranges::none_of(units, isLost);
+    };
+    const bool attackers = stands(ATTACKERS), defenders = stands(DEFENDERS);
+    _over = !attackers || !defenders || now >= begins + LIMIT;
+    if (attackers != defenders)
+        _winner = attackers ? ATTACKERS : DEFENDERS;
+    else if (_over && defenders && _hasBase)
         _winner = DEFENDERS;
 }

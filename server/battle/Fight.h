@@ -37,9 +37,11 @@ public:
         return std::hypot(one.x - other.x, DEPTH * (one.y - other.y));
     }
 
-    enum Family { BEAM = 1, SHOT, MISSILE, AREA, DRONES };  // the records' attackMethod
-    enum Kind { ENERGY, EXPLOSIVE, FORCE, KINDS };          // the records' damageType - 1
-    enum Side { ATTACKERS, DEFENDERS, NOBODY };
+    // The first two are plain enumerations, as they are also indices.
+    enum Family : int { NO_SHOT, BEAM, SHOT, MISSILE, AREA, DRONES };  // the records' attackMethod
+    enum Kind : int { ENERGY, EXPLOSIVE, FORCE, KINDS };               // the records' damageType - 1
+    enum class Side { ATTACKERS, DEFENDERS, NOBODY };
+    using enum Side;
 
     // A gun or an active defence: its module, and where that sits on the hull.
     struct Mount {
@@ -50,8 +52,8 @@ public:
     };
 
     struct Gun : Mount {
-        int family = SHOT;
-        int kind = ENERGY;
+        Family family = SHOT;
+        Kind kind = ENERGY;
         double damage = 0, damageASecond = 0;  // damageASecond is the value that tooltips show
         // burst: number of shots in a row; volley: number of shots at the same time; the other three are seconds
         double burst = 1, volley = 1, fireTime = 0, reload = 0, charge = 0;
@@ -65,8 +67,9 @@ public:
         bool hampers = false;  // its hits weaken the target for a while: Debuff
 
         bool off = false;
-        enum State { READY, CHARGING, FIRING };
-        int state = READY;
+        enum class State { READY, CHARGING, FIRING };
+        using enum State;
+        State state = READY;
         // tick of the next shot, with a fraction: rounded up, fast guns would lose a fifth of their fire
         double next = 0;
         int left = 0;  // shots left in this burst
@@ -92,7 +95,7 @@ public:
     struct Unit {
         std::string id;
         int type = BattleEntityTypeEnum::SHIP;
-        int side = ATTACKERS;
+        Side side = ATTACKERS;
         Point place;
         double heading = 0, speed = 0;
         double maxSpeed = 0, turn = 0, acceleration = 0, radius = 30;
@@ -115,9 +118,10 @@ public:
         // All units fire at enemies in range. HOLD stays, and only pursues an attacker that is out of its range. GUARD
         // stays until a unit nearby or the base is shot at, then it hunts. MOVE flies to `goal`. HUNT closes in on its
         // target.
-        enum Order { HOLD, GUARD, MOVE, HUNT };
-        int order = HOLD;
-        int rests = HUNT;  // the order that follows a MOVE
+        enum class Order { HOLD, GUARD, MOVE, HUNT };
+        using enum Order;
+        Order order = HOLD;
+        Order rests = HUNT;  // the order that follows a MOVE
         Point goal;
         int arrived = -LIMIT;         // tick in which the unit reached `goal`
         std::optional<Point> corner;  // next corner of the unit's way, if walls are in between
@@ -143,7 +147,7 @@ public:
 
     struct Shot {
         int id = 0;
-        int family = 0;  // 0 once the shot is over
+        Family family = NO_SHOT;  // NO_SHOT once the shot is over
         int by = 0, gun = 0, target = 0;
         int aimedAt = 0;  // index of the intended unit; `target` may be a wall in front of that unit
         Point place, start, end;
@@ -159,7 +163,9 @@ public:
     // The events of the last tick, which Teller sends to clients.
     struct News {
         struct Ended {
-            int shot, family, reason;
+            int shot;
+            Family family;
+            int reason;
             Point place;
         };
         struct Stopped {
@@ -184,7 +190,7 @@ public:
 
     void retreat(int unit) { _leaving.push_back(unit); }  // takes effect with the next tick
     bool over() const { return _over; }
-    int winner() const { return _winner; }
+    Side winner() const { return _winner; }
 
     std::vector<Unit> units;
     std::vector<Shot> shots;  // also beams and areas, while they are visible
@@ -224,14 +230,14 @@ private:
     void hurtAround(const Shot& shot, Gun& gun);
     bool hurt(int target, double damage, Gun& gun);
     void fall(int index);
-    void hamper(Unit& unit, int kind) const;
+    void hamper(Unit& unit, Kind kind) const;
     void end(Shot& shot, int reason);
-    int wallBetween(int side, Point from, Point to, Point& at) const;
+    int wallBetween(Side side, Point from, Point to, Point& at) const;
     void checkEnd();
 
     std::uint64_t _seed;
     int _lastShot = 0;
-    int _winner = NOBODY;
+    Side _winner = NOBODY;
     bool _over = false;
     bool _hasBase = false;  // there is a base in the middle
     std::vector<int> _walls;

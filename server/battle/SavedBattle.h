@@ -9,7 +9,7 @@ struct SavedBattle : Object {
         std::shared_ptr<SectorEntityData> body = make<SectorEntityData>();
         std::shared_ptr<PlayerVO> player = make<PlayerVO>();
         bool lent = false;
-        int side = 0;
+        int side = 0;  // Fight::Side
         int leaves = 0;
         bool gone = false;
         bool awaited = false;

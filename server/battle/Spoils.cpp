@@ -39,11 +39,12 @@ public:
         for (std::size_t i = 0; i < battle.members().size(); ++i) {
             const auto& [party, entity] = battle.members()[i];
             if (!entity || battle.fight().units[i].fell < 0) continue;
+            const PlayerVO& owner = *partyAt(party).player;
             const Resources price = priceOf(*entity);
-            _wrecks[std::size_t(partyAt(party).side)] += price;
-            _salvage[std::size_t(partyAt(party).side)] += price * salvagedOf(*partyAt(party).player);
-            if (partyAt(party).player->faction == FactionEnum::CASTOVAR)
-                ++_castovarFallen[std::size_t(partyAt(party).side)];
+            Losses& losses = _losses.at(partyAt(party).side);
+            losses.price += price;
+            losses.salvage += price * salvagedOf(owner);
+            losses.castovarFallen += owner.faction == FactionEnum::CASTOVAR;
         }
         for (const Battle::Party& party : battle.parties())
             if (party.isBase() && !battle.won(party)) {
@@ -69,6 +70,15 @@ public:
     }
 
 private:
+    struct Losses {
+        Resources price;    // of the destroyed ships and buildings
+        Resources salvage;  // what their wrecks are worth to the victors
+        int castovarFallen = 0;
+    };
+    const Losses& enemyLosses(const Battle::Party& party) const {
+        return _losses.at(party.side == Fight::ATTACKERS ? Fight::DEFENDERS : Fight::ATTACKERS);
+    }
+
     const Battle::Party& partyAt(int index) const { return _battle.parties()[std::size_t(index)]; }
     bool againstPlayers(const Battle::Party& party) const {
         return std::ranges::any_of(_battle.parties(), [&](const Battle::Party& other) {
@@ -107,8 +117,7 @@ private:
         captain.addScore(won ? "Wins" : draw ? "Draws" : "Losses", 1);
         if (_hoursGranted > 0 && party.side == Fight::ATTACKERS) captain.addScore("BubbleHoursGranted", _hoursGranted);
         giveExperience(party);
-        if (const int fallen = _castovarFallen[std::size_t(Fight::DEFENDERS - party.side)])
-            captain.addScore("KillsNPC", fallen);
+        if (const int fallen = enemyLosses(party).castovarFallen) captain.addScore("KillsNPC", fallen);
         if (_battle.training()) _missions.defeated(captain, {}, true);  // whatever the outcome
         if (!won) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
@@ -143,7 +152,7 @@ private:
     // All who took part get experience for what their side has destroyed.
     void giveExperience(const Battle::Party& party) const {
         constexpr double SHARE = 0.5, FLATTENED = 0.6;
-        const Resources& wrecks = _wrecks[std::size_t(Fight::DEFENDERS - party.side)];
+        const Resources& wrecks = enemyLosses(party).price;
         const double price = wrecks.credits + wrecks.goods();
         party.captain->player().xp += int(SHARE * std::pow(price, FLATTENED));
         party.captain->stockChanged();
@@ -181,7 +190,7 @@ private:
             ++sharers;
             carriers += _battle.healthOf(i) > 0;
         }
-        const Resources source = _robbed ? _stores * ROBBED : _salvage[std::size_t(Fight::DEFENDERS - party.side)];
+        const Resources source = _robbed ? _stores * ROBBED : enemyLosses(party).salvage;
         Share share{source.credits / sharers, _battle.healthOf(index) > 0 ? source.goods() / carriers : 0, 0};
         if (!_robbed) {
             share.credits = bonus(*party.captain, "bountyBonus", share.credits);
@@ -242,9 +251,7 @@ private:
     Missions& _missions;
     Scans& _scans;
     std::set<std::string> _rewarded;
-    Resources _wrecks[2];   // by side: the price of its destroyed ships and buildings
-    Resources _salvage[2];  // by side: what its wrecks are worth to the victors
-    int _castovarFallen[2] = {};
+    std::map<Fight::Side, Losses> _losses{{Fight::ATTACKERS, {}}, {Fight::DEFENDERS, {}}};
     std::shared_ptr<Account> _robbed;  // owner of the base that was lost; null if there is none
     // Milliseconds before a siege. Works ordered since then may have been meant to hide goods from the robbers.
     static constexpr double LATE = 600'000;

@@ -22,7 +22,7 @@ double positive(double angle) {
     return angle < 0 ? angle + 2 * pi : angle;
 }
 
-int setOf(int family) {
+int setOf(Fight::Family family) {
     switch (family) {
         case Fight::BEAM:
             return BattleData::BEAM_ATTACKS;
@@ -206,7 +206,7 @@ void Teller::addScenery(const BuildingVO& platform, const PlayerVO& owner) {
 }
 
 // Clients act upon the state as soon as they read it, so the ticks come first.
-void Teller::setState(int state, int startTick, int endTick) {
+void Teller::setState(BattleData::State state, int startTick, int endTick) {
     known.battleState = state;
     known.battleStartTick = startTick;
     known.battleEndTick = endTick;
@@ -401,7 +401,7 @@ void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityD
                                              {Op::Modifychild, int(i), true}},
                                             property));
         };
-        if (unit.guns[i].charge > 0) tell(WeaponData::WEAPON_STATE, gun.weaponState, unit.guns[i].state);
+        if (unit.guns[i].charge > 0) tell(WeaponData::WEAPON_STATE, gun.weaponState, int(unit.guns[i].state));
         if (unit.isShip() || target < 0) continue;
         const Point aim = _fight.units[std::size_t(target)].place - unit.place;
         const double heading = positive(std::atan2(aim.y, aim.x));

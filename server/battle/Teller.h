@@ -25,7 +25,7 @@ public:
     void addScenery(const BuildingVO& platform, const PlayerVO& owner);
     void addPlayer(const std::shared_ptr<PlayerVO>& player, int level);
 
-    void setState(int state, int startTick, int endTick);
+    void setState(BattleData::State state, int startTick, int endTick);
 
     std::shared_ptr<BattleDataResponse> baseline();
     std::shared_ptr<BattleDataResponse> update();  // the changes since the last update; call it after each tick

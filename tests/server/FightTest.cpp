@@ -14,7 +14,7 @@ Fight::Unit standing(int type, Point place) {
 }
 
 // A ship of the other side, with one gun.
-Fight::Unit attacker(int family, double y = 0) {
+Fight::Unit attacker(Fight::Family family, double y = 0) {
     Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, {0, y});
     ship.side = Fight::ATTACKERS;
     ship.maxSpeed = 100;
@@ -36,7 +36,7 @@ Fight::Unit attacker(int family, double y = 0) {
 }  // namespace
 
 TEST_CASE("fight: a ship that is sent against a base only breaks the wall in its way") {
-    for (int family : {Fight::BEAM, Fight::SHOT, Fight::MISSILE}) {
+    for (Fight::Family family : {Fight::BEAM, Fight::SHOT, Fight::MISSILE}) {
         CAPTURE(family);
         Fight fight;
         Fight::Unit ship = attacker(family);
@@ -87,10 +87,10 @@ TEST_CASE("fight: a ship flies around a wall, but breaks out if walls enclose it
 }
 
 TEST_CASE("fight: a ship without orders pursues attackers of itself, its base and ships near it") {
-    constexpr int GUARD = Fight::Unit::GUARD, HOLD = Fight::Unit::HOLD;
+    using enum Fight::Unit::Order;
     struct Case {
         const char* what;
-        int order;
+        Fight::Unit::Order order;
         int type;      // of the unit that is shot at
         double apart;  // distance from the ship to that unit; 0: it is the ship itself
         bool answers;
@@ -139,7 +139,7 @@ TEST_CASE("fight: a ship that holds its place turns to an enemy behind it withou
 
 TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobody wins") {
     Fight fight;
-    for (int side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
+    for (Fight::Side side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
         Fight::Unit twin = attacker(Fight::BEAM);
         twin.side = side;
         twin.place.x = side == Fight::ATTACKERS ? 0 : 200;
