@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Application.h"
+#include "Place.h"
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
@@ -65,10 +65,10 @@ void BattleController::handleBattleDataResponse(BattleDataResponse& message) {
     if (!_battle.hasBeenBaselined && !message.isBaseline()) return;
     _battle.decodeResponse(message);
     if (message.isBaseline()) {
-        if (application->STATE == StateEvent::GAME_BATTLE_INIT) build();
+        if (isEnteringBattle()) build();
         TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "battle");
     }
-    if (application->STATE == StateEvent::GAME_BATTLE) return update();
+    if (isInBattle()) return update();
     _serverController->reportCrash("Received BattleUpdate before baseline");
 }
 
@@ -171,7 +171,7 @@ void BattleController::announceState() {
 void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
     // Before the baseline there is no result to show. If the message is about the battle that the player is joining, he
     // is led back. A late message about the previous battle is ignored.
-    if (application->STATE == StateEvent::GAME_BATTLE_INIT) {
+    if (isEnteringBattle()) {
         if (message.battleKey == _battleModel->battleServerAddress) _gameController->handleProxyBattleDisconnected();
         return;
     }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Application.h"
+#include "Place.h"
 #include "base/Error.h"
 #include "base/Loop.h"
 #include "base/Numbers.h"
@@ -64,8 +65,7 @@ void GameController::init() {
 
 void GameController::onTick(double seconds) {
     constexpr double STARBASE_STEP = 0.033;
-    bool inStarbase = application->STATE == StateEvent::GAME_STARBASE;
-    _game->update(inStarbase ? STARBASE_STEP : _serverController->updateSimulationTime(seconds));
+    _game->update(isInStarbase() ? STARBASE_STEP : _serverController->updateSimulationTime(seconds));
     if (!_recurringError.empty()) helpWaiting(seconds);
 }
 
@@ -147,7 +147,7 @@ void GameController::onNeedCharacterCreate() {
 
 void GameController::handleProxyBattleDisconnected() {
     if (!inBattle() || TransitionView::leaves()) return;
-    const bool onTheWay = application->STATE == StateEvent::GAME_BATTLE_INIT;
+    const bool onTheWay = isEnteringBattle();
     inFTE = false;  // the training waits for the battle's end, which won't come
     Point focus = _battleModel->focusLocation;
     const auto base = _starbaseModel->currentBase();
@@ -165,9 +165,9 @@ void GameController::handleProxyBattleDisconnected() {
 }
 
 void GameController::handleProxySectorDisconnected() {
-    if (application->STATE != StateEvent::GAME_SECTOR && application->STATE != StateEvent::GAME_SECTOR_INIT) return;
+    if (!isInSector() && !isEnteringSector()) return;
     if (TransitionView::leaves()) return;
-    const bool onTheWay = application->STATE == StateEvent::GAME_SECTOR_INIT;
+    const bool onTheWay = isEnteringSector();
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     explainReturn("The Sector is restarting.", onTheWay);
     if (inFTE) showDisconnect("3027 Sector Error");
@@ -177,7 +177,7 @@ void GameController::handleProxyStarbaseDisconnected() {
     _transactionController->loseAnswers();
     if (inFTE)
         showDisconnect("3026 Starbase Error");
-    else if (application->STATE == StateEvent::GAME_STARBASE && !TransitionView::leaves())
+    else if (isInStarbase() && !TransitionView::leaves())
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, _sectorModel->sectorID()));
 }
 
@@ -185,8 +185,8 @@ void GameController::turnBack() {
     if (_serverController->cutOff()) return;  // DisconnectedView tells the player to restart
     // The login hasn't been answered, so there is no place to return to: ReconnectView offers another login.
     if (application->STATE.empty()) return _events->dispatch(StateEvent(StateEvent::SHUTDOWN_START));
-    if (application->STATE == StateEvent::GAME_BATTLE_INIT) return handleProxyBattleDisconnected();
-    if (application->STATE == StateEvent::GAME_SECTOR_INIT) return handleProxySectorDisconnected();
+    if (isEnteringBattle()) return handleProxyBattleDisconnected();
+    if (isEnteringSector()) return handleProxySectorDisconnected();
     if (TransitionView::stay()) warn("CodeString.Refusal.other");
 }
 
@@ -204,8 +204,7 @@ void GameController::warn(const char* key) {
 }
 
 bool GameController::inBattle() const {
-    const std::string& state = application->STATE;
-    return !_battleModel->finished && (state == StateEvent::GAME_BATTLE || state == StateEvent::GAME_BATTLE_INIT);
+    return !_battleModel->finished && (isInBattle() || isEnteringBattle());
 }
 
 // No alerts before the login is complete, during a live battle or during the training. A recorded battle may be

@@ -1,6 +1,6 @@
 #include "controller/SectorController.h"
 
-#include "Application.h"
+#include "Place.h"
 #include "base/Numbers.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
@@ -55,10 +55,6 @@ const char* engineOf(const Entity& fleet) {
     return nullptr;
 }
 
-bool isOnTheWay() {
-    return application->STATE == StateEvent::GAME_SECTOR_INIT;
-}
-
 }  // namespace
 
 void SectorController::inject(Context& context) {
@@ -87,7 +83,7 @@ void SectorController::beginSectorChange() {
 
 // Whether messages still come from the previous sector: the first one from the new sector contains its name.
 bool SectorController::isFromLastSector() const {
-    return isOnTheWay() && !_sectorKnown;
+    return isEnteringSector() && !_sectorKnown;
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
@@ -98,7 +94,7 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
     assignOrders(message.orders, false);
     assignBattles(message.battles);
     // Only the first baseline of a new sector begins it. Later ones only bring new entities.
-    if (isOnTheWay()) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
+    if (isEnteringSector()) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
     TimeLog::endTimeLog(TimeLogEnum::SERVER_GAME_DATA, "sector");
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Application.h"
+#include "Place.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "controller/EventController.h"
@@ -12,7 +12,6 @@
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
-#include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
@@ -100,8 +99,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
 // The base may be moved while the player sees it. SectorModel must change, too, as it decides which chat room he joins.
 void StarbaseBaselineController::showSector() const {
     const auto base = _starbaseModel->currentBase();
-    const bool moved = application->STATE == StateEvent::GAME_STARBASE && base && base->sector &&
-                       base->sectorID() != _sectorModel->sectorID();
+    const bool moved = isInStarbase() && base && base->sector && base->sectorID() != _sectorModel->sectorID();
     if (moved) _sectorModel->updateSector(*base->sector);
 }
 

@@ -2,12 +2,11 @@
 
 #include <limits>
 
-#include "Application.h"
+#include "Place.h"
 #include "event/BattleEvent.h"
 #include "event/MissionEvent.h"
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
-#include "event/StateEvent.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
@@ -84,8 +83,7 @@ std::string TravelController::moveToMissionTarget() {
         return "";
     }
     if (!mission->leadsIntoSpace()) {
-        if (application->STATE != StateEvent::GAME_STARBASE)
-            _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+        if (!isInStarbase()) _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
         return "";
     }
     auto fleet = fleetInSpace();

@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "Application.h"
+#include "Place.h"
 #include "base/Error.h"
 #include "base/Loop.h"
 #include "controller/sound/SoundController.h"
-#include "event/StateEvent.h"
 #include "pavrel/View.h"
 #include "platform/DebugConsole.h"
 #include "platform/KeyCodes.h"
@@ -37,8 +36,7 @@ void ViewController::destroy() {
 }
 
 static bool disturbs(const View& view, const View& shown) {
-    return view.waitsForWindows() && shown.type() == ViewEnum::MODAL && !shown.closing() &&
-           application->STATE == StateEvent::GAME_STARBASE;
+    return view.waitsForWindows() && shown.type() == ViewEnum::MODAL && !shown.closing() && isInStarbase();
 }
 
 // Whether a screen can be shown now. Windows wait for the interface's pictures, questions for the end of a transition,

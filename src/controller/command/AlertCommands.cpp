@@ -1,8 +1,7 @@
 #include "controller/command/AlertCommands.h"
 
-#include "Application.h"
+#include "Place.h"
 #include "base/Context.h"
-#include "event/StateEvent.h"
 #include "model/Simulation.h"
 #include "model/battle/BattleModel.h"
 #include "model/battlelog/BattleLogModel.h"
@@ -17,8 +16,7 @@
 void StarbaseCommand::execute(StarbaseEvent& event) {
     const std::string& battle = event.battleServerAddress;
     auto shown = context.get<StarbaseModel>().currentBase();
-    const bool sees = application->STATE == StateEvent::GAME_STARBASE && !TransitionView::leaves() && shown &&
-                      shown->id == event.baseID;
+    const bool sees = isInStarbase() && !TransitionView::leaves() && shown && shown->id == event.baseID;
     if (event.type == StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE ||
         (event.type == StarbaseEvent::ALERT_STARBASE_BATTLE && sees))
         return context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));

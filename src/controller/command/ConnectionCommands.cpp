@@ -1,6 +1,7 @@
 #include "controller/command/ConnectionCommands.h"
 
 #include "Application.h"
+#include "Place.h"
 #include "base/Context.h"
 #include "base/Log.h"
 #include "controller/GameController.h"
@@ -43,8 +44,7 @@ PerClient<bool> preloaded;
 // Returns the battle in which the player was when the connection was lost, if one of his fleets still fights there.
 // Empty otherwise.
 std::string interruptedBattle(Context& context) {
-    const bool inBattle =
-        application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
+    const bool inBattle = isInBattle() || isEnteringBattle();
     const std::string& battle = context.get<BattleModel>().battleServerAddress;
     return inBattle && context.get<FleetModel>().getFleetByBattleAddress(battle) ? battle : "";
 }

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Application.h"
+#include "Place.h"
 #include "base/Log.h"
 #include "controller/BattleController.h"
 #include "controller/ServerController.h"
@@ -70,8 +71,7 @@ PerClient<bool> entered;
 // are requested again.
 void prune(Context& context) {
     constexpr int BATTLE = 1, SECTOR = 2, STARBASE = 4, SKY = 8;
-    const std::string& state = application->STATE;
-    const int mode = state == StateEvent::GAME_BATTLE ? BATTLE : state == StateEvent::GAME_SECTOR ? SECTOR : STARBASE;
+    const int mode = isInBattle() ? BATTLE : isInSector() ? SECTOR : STARBASE;
     const std::string faction = context.get<SectorModel>().sectorFaction();
     const bool otherSky = *lastFaction != faction;
     auto& assets = context.get<AssetModel>();
@@ -288,7 +288,7 @@ void showUnlessOpen() {
 }
 
 void showHud(Context& context) {
-    if (application->STATE == StateEvent::GAME_BATTLE) {
+    if (isInBattle()) {
         const auto& battle = context.get<BattleModel>();
         const auto& participants = battle.participants;
         const bool fights = std::ranges::find(participants, currentUser().id) != participants.end();
@@ -298,9 +298,9 @@ void showHud(Context& context) {
         return showUnlessOpen<ChatView>();
     }
     showUnlessOpen<PlayerView>();
-    if (application->STATE == StateEvent::GAME_STARBASE) showView<StarbaseView>();
+    if (isInStarbase()) showView<StarbaseView>();
     showUnlessOpen<MiniMapView>();
-    if (application->STATE == StateEvent::GAME_SECTOR) showView<SectorView>();
+    if (isInSector()) showView<SectorView>();
     showUnlessOpen<BridgeView>();
     showUnlessOpen<EngineeringView>();
     showUnlessOpen<ChatView>();

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Application.h"
+#include "Place.h"
 #include "base/Context.h"
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
@@ -28,13 +29,10 @@ namespace {
 
 // Type of the event that ends the present state; empty if there is nothing to end.
 std::string cleanupType() {
-    const std::string& state = application->STATE;
-    if (state == StateEvent::GAME_BATTLE_INIT || state == StateEvent::GAME_BATTLE)
-        return StateEvent::GAME_BATTLE_CLEANUP;
-    if (state == StateEvent::GAME_SECTOR_INIT || state == StateEvent::GAME_SECTOR)
-        return StateEvent::GAME_SECTOR_CLEANUP;
-    if (state == StateEvent::GAME_STARBASE) return StateEvent::GAME_STARBASE_CLEANUP;
-    return state.empty() || state == StateEvent::PRELOAD ? "" : StateEvent::DEFAULT_CLEANUP;
+    if (isInBattle() || isEnteringBattle()) return StateEvent::GAME_BATTLE_CLEANUP;
+    if (isInSector() || isEnteringSector()) return StateEvent::GAME_SECTOR_CLEANUP;
+    if (isInStarbase()) return StateEvent::GAME_STARBASE_CLEANUP;
+    return application->STATE.empty() || application->STATE == StateEvent::PRELOAD ? "" : StateEvent::DEFAULT_CLEANUP;
 }
 
 void beginTransition(Context& context, const char* target) {
@@ -97,7 +95,7 @@ void BattleCoreCommand::execute(BattleEvent& event) {
     if (cleanupType() != StateEvent::GAME_BATTLE_CLEANUP) {
         battle.oldGameState = application->STATE;
         battle.focusLocation = {};
-        if (application->STATE == StateEvent::GAME_SECTOR) {
+        if (isInSector()) {
             battle.oldSector = context.get<SectorModel>().sectorID();
             battle.focusLocation = context.get<SceneModel>().focus();
         }

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "Application.h"
+#include "Place.h"
 #include "base/Context.h"
 #include "base/PerClient.h"
 #include "controller/fte/FTEController.h"
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Requirements.h"
 #include "enum/TypeEnum.h"
-#include "event/StateEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
@@ -40,7 +39,7 @@ PerClient<Shown> shown;
 }  // namespace
 
 void WelcomeBackCommand::execute(StarbaseEvent&) {
-    if (application->STATE != StateEvent::GAME_STARBASE || context.get<FTEController>().running()) return;
+    if (!isInStarbase() || context.get<FTEController>().running()) return;
     const auto open = std::exchange(context.get<StarbaseModel>().onArrival, {});
     if (open) open();
     if (callToBattle() || open || isBusy()) return;

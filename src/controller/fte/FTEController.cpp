@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Application.h"
+#include "Place.h"
 #include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/fte/FTEStepVO.h"
@@ -10,7 +10,6 @@
 #include "enum/ToastEnum.h"
 #include "event/FTEEvent.h"
 #include "event/SectorEvent.h"
-#include "event/StateEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
@@ -81,7 +80,7 @@ void FTEController::checkMissionRequired(const MissionVO& mission) {
 }
 
 bool FTEController::inBattle() const {
-    return application->STATE == StateEvent::GAME_BATTLE || application->STATE == StateEvent::GAME_BATTLE_INIT;
+    return isInBattle() || isEnteringBattle();
 }
 
 // Skips to the step after the one that waits for this mission, and returns whether it did. It never goes back, and

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Application.h"
+#include "Place.h"
 #include "base/Loop.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
@@ -58,8 +59,7 @@ void ToastController::addToast(const ToastKind& kind, std::shared_ptr<View> view
 
 // Notices without a state of their own wait during a battle, but not during a recorded one.
 bool ToastController::belongsHere(const Toast& toast) const {
-    const std::string& state = application->STATE;
-    return *toast.kind.state ? state == toast.kind.state : state != StateEvent::GAME_BATTLE || _battleModel->isReplay;
+    return *toast.kind.state ? application->STATE == toast.kind.state : !isInBattle() || _battleModel->isReplay;
 }
 
 // Waits while a loading screen would cover the notice: resume() shows it later. During the training, resume() does

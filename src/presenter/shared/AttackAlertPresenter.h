@@ -1,8 +1,7 @@
 #pragma once
-#include "Application.h"
+#include "Place.h"
 #include "controller/ServerController.h"
 #include "event/BattleEvent.h"
-#include "event/StateEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/sector/SectorModel.h"
@@ -36,7 +35,7 @@ public:
     }
     void declineBattle() override {
         // the request would also end the battle that the player is watching
-        if (application->STATE == StateEvent::GAME_BATTLE) return;
+        if (isInBattle()) return;
         _serverController->send(ProxyConnectToBattleRequest());
     }
     void addFleetUpdateListener(const Listener<FleetVO*>& listener) override {

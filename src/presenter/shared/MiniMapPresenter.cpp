@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Application.h"
+#include "Place.h"
 #include "controller/ServerController.h"
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
@@ -23,10 +23,6 @@ namespace {
 
 constexpr double ZOOM_MIN = 0.5;
 constexpr double ZOOM_MAX = 2.5;
-
-bool inBattle() {
-    return application->STATE == StateEvent::GAME_BATTLE;
-}
 
 }  // namespace
 
@@ -125,7 +121,7 @@ int MiniMapPresenter::focusedFleetRating() const {
 // Leaves a battle for the place from which the player came. If he defends his own base, leads to its sector instead.
 void MiniMapPresenter::showSector() {
     if (inFTE()) return;
-    if (inBattle() && !defendsBase()) return _context->presenter<IBattlePresenter>()->exitCombat();
+    if (isInBattle() && !defendsBase()) return _context->presenter<IBattlePresenter>()->exitCombat();
     _sectorModel->viewBase = true;
     _sectorModel->setFocusFleetID("");
     _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR));
@@ -136,7 +132,7 @@ bool MiniMapPresenter::defendsBase() const {
 }
 
 bool MiniMapPresenter::leavesForBase() const {
-    return inBattle() && !defendsBase() && _battleModel->oldGameState != StateEvent::GAME_SECTOR;
+    return isInBattle() && !defendsBase() && _battleModel->oldGameState != StateEvent::GAME_SECTOR;
 }
 
 void MiniMapPresenter::enterStarbase() {
@@ -154,7 +150,7 @@ void MiniMapPresenter::findBase() {
 }
 
 bool MiniMapPresenter::showRetreat() const {
-    return inBattle() && !_battleModel->isReplay &&
+    return isInBattle() && !_battleModel->isReplay &&
            (_battleModel->isInstancedMission || _context->presenter<IBattlePresenter>()->showRetreat());
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Application.h"
+#include "Place.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
 #include "service/language/Localization.h"
@@ -14,7 +14,7 @@ PerClient<int> bookmarks;  // number of bookmarks that have been named so far
 }  // namespace
 
 bool UIPresenter::fights() const {
-    return application->STATE == StateEvent::GAME_BATTLE && !_battleModel->finished && !_battleModel->isReplay &&
+    return isInBattle() && !_battleModel->finished && !_battleModel->isReplay &&
            std::ranges::count(_battleModel->participants, currentUser().id);
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Application.h"
+#include "Place.h"
 #include "base/Numbers.h"
 #include "base/PerClient.h"
 #include "enum/CurrencyEnum.h"
@@ -235,7 +236,7 @@ void CommandView::openTrade(int slot) {
     if (!_trade[std::size_t(slot)].lock->visible()) return void(showView<TradeRouteOverviewView>());
     PrototypePtr building = _presenter->getBuildingVOByClass(TypeEnum::SURVEILLANCE);
     // a building that the base doesn't have yet can only be ordered in the starbase
-    if (!building && application->STATE == StateEvent::GAME_STARBASE)
+    if (!building && isInStarbase())
         building = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(TypeEnum::SURVEILLANCE, 1);
     if (building) showView<ConstructionInfoView>([&](auto& view) { view.setup(building); });
 }
@@ -280,7 +281,7 @@ void CommandView::showFleets() {
         if (!fleet->sector().empty()) out.push_back(fleet);
     std::ranges::stable_sort(out, {}, [](auto& fleet) { return std::ranges::find(*departedFleets, fleet->id); });
     const std::string& selected = _presenter->focusFleetID();
-    const bool elsewhere = application->STATE != StateEvent::GAME_SECTOR || _presenter->leavesSector();
+    const bool elsewhere = !isInSector() || _presenter->leavesSector();
     const bool leaves = elsewhere && !std::ranges::count(*departedFleets, selected);
     departedFleets->clear();
     for (const auto& fleet : out) departedFleets->push_back(fleet->id);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Place.h"
 #include "enum/TypeEnum.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
@@ -36,7 +37,7 @@ void EngineeringView::init() {
     // opened from elsewhere and without a group, the catalogue begins at the infrastructure
     auto build = [this](const std::string& group) {
         return [=, this] {
-            const bool away = application->STATE != StateEvent::GAME_STARBASE;
+            const bool away = !isInStarbase();
             openInStarbase([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
         };
     };
@@ -215,7 +216,7 @@ void EngineeringView::openLaboratory(const std::string& laboratory) {
 
 // Opens a window that only works in the starbase. If the player is elsewhere, he is taken to his base first.
 void EngineeringView::openInStarbase(Action open) {
-    if (application->STATE == StateEvent::GAME_STARBASE) return open();
+    if (isInStarbase()) return open();
     StarbaseEvent event(StarbaseEvent::ENTER_BASE);
     event.onArrival = std::move(open);
     _presenter->dispatch(event);

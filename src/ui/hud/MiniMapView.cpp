@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "Application.h"
+#include "Place.h"
 #include "base/Clock.h"
 #include "base/Loop.h"
 #include "base/Numbers.h"
@@ -44,7 +45,7 @@ constexpr double FROM = 45, RANGE = 90;  // the zoom handle's angle at zoom 0, a
 
 const char* artOf(const Detail& detail) {
     if (detail.category == CategoryEnum::SHIP) return "MiniMapFleetIconBMD";
-    const bool inBattle = application->STATE.starts_with(StateEvent::GAME_BATTLE);
+    const bool inBattle = isInBattle() || isEnteringBattle();
     // in battles, the command center's icon stands for the whole base
     if (inBattle && detail.type() == TypeEnum::COMMAND_CENTER) return "MiniMapBaseIconBMD";
     if (detail.category != CategoryEnum::SECTOR) return nullptr;
@@ -149,9 +150,7 @@ void MiniMapView::buildButtons() {
     });
     tooltip(*_mission, [] {  // at the base, also names the button that leads to the map: only there this one works
         const std::string text = Localization::getString("CodeString.Controls.GotoMission");
-        return application->STATE == StateEvent::GAME_STARBASE
-                   ? text + " (" + Localization::getString("CodeString.Controls.ViewMap") + ")"
-                   : text;
+        return isInStarbase() ? text + " (" + Localization::getString("CodeString.Controls.ViewMap") + ")" : text;
     });
     round(3, ButtonEnum::ICON_SETTINGS, "CodeString.Controls.Settings", [this] {
         if (!_presenter->inFTE()) showView<SettingsView>();
@@ -186,7 +185,7 @@ void MiniMapView::onStateChange(const std::string& state) {
 
 void MiniMapView::showMission() {
     auto mission = _presenter->currentMission();
-    _mission->setEnabled(application->STATE == StateEvent::GAME_SECTOR && mission && !mission->complete());
+    _mission->setEnabled(isInSector() && mission && !mission->complete());
 }
 
 // Creates the buttons that lead away from the current place. In a battle: to the sector or the base, or the retreat.
@@ -200,7 +199,7 @@ void MiniMapView::showTravelButtons() {
         return button;
     };
     auto toSector = [this] { _presenter->showSector(); };
-    if (application->STATE == StateEvent::GAME_BATTLE) {
+    if (isInBattle()) {
         const bool retreats = _presenter->showRetreat(), mission = _presenter->isMissionBattle();
         if (!mission || !retreats)
             way(ButtonEnum::RED_A,
@@ -208,7 +207,7 @@ void MiniMapView::showTravelButtons() {
         if (retreats) way(ButtonEnum::RED_A, "CodeString.Controls.Retreat", [this] { _presenter->retreat(); });
         return;
     }
-    if (application->STATE == StateEvent::GAME_STARBASE)
+    if (isInStarbase())
         way(ButtonEnum::BLUE_A, "CodeString.Controls.ViewMap", toSector);
     else
         way(ButtonEnum::BLUE_A, "CodeString.Controls.ViewBase", [this] { _presenter->enterStarbase(); });

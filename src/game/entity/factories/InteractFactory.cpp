@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Application.h"
+#include "Place.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
-#include "event/StateEvent.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/components/battle/Ship.h"
 #include "game/entity/components/shared/Move.h"
@@ -49,7 +48,7 @@ void InteractFactory::inject(Context& context) {
 
 // In a battle the player may fight for another faction.
 const std::string& InteractFactory::faction() {
-    return application->STATE == StateEvent::GAME_BATTLE ? currentUser().battleFaction : currentUser().faction;
+    return isInBattle() ? currentUser().battleFaction : currentUser().faction;
 }
 
 InteractFactory::Mark InteractFactory::add(const EntityPtr& mark) {

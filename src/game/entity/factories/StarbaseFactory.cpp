@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Application.h"
+#include "Place.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
-#include "event/StateEvent.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/BuildingArt.h"
 #include "game/entity/components/battle/Health.h"
@@ -154,9 +153,7 @@ EntityPtr StarbaseFactory::createBattleBuilding(const BattleEntityData& data) {
 }
 
 std::string StarbaseFactory::baseItemAsset(const std::string& itemClass) const {
-    const std::string& state = application->STATE;
-    const bool ofOthers = state == StateEvent::GAME_BATTLE_INIT || state == StateEvent::GAME_BATTLE ||
-                          state == StateEvent::GAME_SECTOR_INIT || state == StateEvent::GAME_SECTOR;
+    const bool ofOthers = isInBattle() || isEnteringBattle() || isInSector() || isEnteringSector();
     std::string faction = ofOthers ? _baseFaction : currentUser().faction;
     if (faction != FactionEnum::VUR && faction != FactionEnum::ZAVOVOVUDIV) faction = FactionEnum::ZIRIRAZA;
     return (itemClass == TypeEnum::PYLON ? "PylonBase" : itemClass) + faction;

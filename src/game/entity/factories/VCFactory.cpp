@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "Application.h"
+#include "Place.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
-#include "event/StateEvent.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/battle/Shield.h"
@@ -238,8 +237,7 @@ EntityPtr VCFactory::createTurret(const BuildingVO& building, Entity& parent) {
     auto turret = createPart(parent, TypeEnum::STARBASE_TURRET,
                              {.label = head->letters + std::to_string(level), .center = true, .playing = false},
                              head->place.x, head->place.y, 1);
-    if (application->STATE == StateEvent::GAME_STARBASE)
-        static_cast<TurretFSM&>(*parent.get<FSM>()).animation = shared(*turret->get<Animation>());
+    if (isInStarbase()) static_cast<TurretFSM&>(*parent.get<FSM>()).animation = shared(*turret->get<Animation>());
     return turret;
 }
 

@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "Application.h"
+#include "Place.h"
 #include "enum/StarbaseCategoryEnum.h"
 #include "enum/TypeEnum.h"
-#include "event/StateEvent.h"
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
 #include "service/language/Localization.h"
@@ -154,7 +153,7 @@ void StoreJobs::addJob(double y, const TransactionPtr& job) {
 // Adds a row that leads to the window where work of this kind is ordered. It is disabled outside the starbase, and if
 // the base lacks the laboratory.
 void StoreJobs::addIdle(double y, WorkInfo::Kind kind) {
-    const bool atHome = application->STATE == StateEvent::GAME_STARBASE;
+    const bool atHome = isInStarbase();
     const bool possible = atHome && (!*KINDS[kind].laboratory || _presenter.hasBuilding(KINDS[kind].laboratory));
     auto row = addRow(y, [this, kind] {
         _onLeave();

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Application.h"
+#include "Place.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
-#include "event/StateEvent.h"
 #include "event/signal/QuadrantSignal.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
@@ -70,7 +70,7 @@ void BackgroundSystem::removeFromGame(Game&) {
 
 void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattleData) {
     double width = 5000, height = 5000;
-    if (application->STATE == StateEvent::GAME_SECTOR) {
+    if (isInSector()) {
         width = _sectorModel->width();
         height = _sectorModel->height();
     } else if (useBattleData && battle.mapSizeX > 0 && battle.mapSizeY > 0) {

@@ -4,9 +4,8 @@
 #include <cmath>
 #include <utility>
 
-#include "Application.h"
+#include "Place.h"
 #include "controller/ServerController.h"
-#include "event/StateEvent.h"
 #include "event/signal/InteractSignal.h"
 #include "event/signal/QuadrantSignal.h"
 #include "game/entity/components/shared/Animation.h"
@@ -129,7 +128,7 @@ void GridSystem::onInteract(std::string_view kind) {
     if (!_sceneModel->ready() || _cells.empty()) return;
     if (kind == InteractSignal::RESOLUTION_CHANGE || cellsOf(_sceneModel->viewArea()) != _visible) updateVisibleCells();
     // The server sends only the surroundings of one place, so name the new place when the view has left them.
-    if (application->STATE == StateEvent::GAME_SECTOR && !areaOf(_quadrant).contains(_sceneModel->focus())) {
+    if (isInSector() && !areaOf(_quadrant).contains(_sceneModel->focus())) {
         updateQuadrant();
         SectorSetViewLocationRequest request;
         request.x = int(_sceneModel->focus().x);

@@ -2,10 +2,9 @@
 
 #include <cmath>
 
-#include "Application.h"
+#include "Place.h"
 #include "enum/CategoryEnum.h"
 #include "enum/EntityMoveEnum.h"
-#include "event/StateEvent.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Move.h"
@@ -86,7 +85,7 @@ void MoveSystem::step(MoveNode& node, double seconds) {
 
 void MoveSystem::arrive(MoveNode& node) {
     node.move->moving = false;
-    if (application->STATE == StateEvent::GAME_SECTOR && node.entity->has<Owned>()) _fleetModel->updateFleet(nullptr);
+    if (isInSector() && node.entity->has<Owned>()) _fleetModel->updateFleet(nullptr);
     if (node.move->destroyOnComplete && node.detail->category == CategoryEnum::ATTACK)
         _game->removeEntity(*node.entity);
 }

@@ -5,11 +5,10 @@
 #include <functional>
 #include <set>
 
-#include "Application.h"
+#include "Place.h"
 #include "enum/PlayerUpdateEnum.h"
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
-#include "event/StateEvent.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/shared/Position.h"
@@ -30,10 +29,6 @@
 namespace {
 
 constexpr const char* WALL = TypeEnum::FORCEFIELD;
-
-bool inBase() {
-    return application->STATE == StateEvent::GAME_STARBASE;
-}
 
 bool is(const BuildingNode& node, std::string_view kind) {
     return node.building->buildingVO->itemClass() == kind;
@@ -77,13 +72,13 @@ void StarbaseSystem::addToGame(Game& game) {
 }
 
 // The hub gets new parts at some levels of its owner.
-void StarbaseSystem::onPlayerUpdate(int kind) {
-    if (kind == PlayerUpdateEnum::TYPE_LEVEL && inBase() && _created)
+void StarbaseSystem::onPlayerUpdate(PlayerUpdateEnum kind) {
+    if (kind == PlayerUpdateEnum::TYPE_LEVEL && isInStarbase() && _created)
         _starbaseFactory->createStarbasePlatform(currentUser().id, true);
 }
 
 void StarbaseSystem::update(double) {
-    if (inBase() && !_created) createBuildingsFromStarbase();
+    if (isInStarbase() && !_created) createBuildingsFromStarbase();
     for (BuildingNode& node : *_buildings) {
         BuildingVO& building = *node.building->buildingVO;
         if (auto health = node.entity->get<Health>(); health && health->percent() != building.currentHealth())
@@ -122,8 +117,8 @@ void StarbaseSystem::depthSort() {
 // Shows in quarters how full the depots are. The command center is filled first, then the depots in their order.
 void StarbaseSystem::updateResourceDepots() {
     auto base = _starbaseModel->currentBase();
-    if (inBase() && !base) return;
-    const Resources& stock = inBase() ? base->stock() : _battleModel->stock;
+    if (isInStarbase() && !base) return;
+    const Resources& stock = isInStarbase() ? base->stock() : _battleModel->stock;
     double credits = stock.credits, resources = stock.goods();
     std::vector<BuildingNode*> stores;
     for (BuildingNode& node : *_buildings) {
