@@ -14,10 +14,11 @@ struct Ear : Object {
 TEST_CASE("transaction signal: each kind of notice reaches only the listeners of that kind") {
     using S = TransactionSignal;
     struct {
-        int asked, sent, calls;
+        S::Kind asked, sent;
+        int calls;
     } cases[] = {{S::TRANSACTION, S::TRANSACTION_REMOVED, 1}, {S::TRANSACTION, S::TRANSACTION_UPDATED, 1},
                  {S::TRANSACTION, S::DATA_IMPORTED, 0},       {S::ALL, S::ALL, 3},
-                 {S::DATA_IMPORTED, S::TRANSACTION, 0},       {7, S::ALL, 0}};
+                 {S::DATA_IMPORTED, S::TRANSACTION, 0},       {S::Kind(7), S::ALL, 0}};
     for (auto& c : cases) {
         TransactionSignal signal;
         auto ear = make<Ear>();

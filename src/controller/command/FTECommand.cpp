@@ -101,7 +101,7 @@ public:
 
 private:
     static void shine(IRender& render) { render.addGlow(0xF9DA54, 6, 8, 1); }
-    void onNotice(int notice, Animation& animation) {
+    void onNotice(Animation::Notice notice, Animation& animation) {
         if (notice == Animation::ANIMATION_RENDER_ADDED) shine(*animation.render());
     }
     const std::shared_ptr<Animation> _animation;

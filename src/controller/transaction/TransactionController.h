@@ -116,7 +116,7 @@ public:
     // See TransactionModel.
     const TransactionModel::Transactions& transactions() const { return _transactionModel->transactions(); }
     void dataImported() { _transactionModel->dataImported(); }
-    void addListener(int kind, const Listener<TransactionVO*>& listener) {
+    void addListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) {
         _transactionModel->addListener(kind, listener);
     }
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }

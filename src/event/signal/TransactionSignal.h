@@ -7,15 +7,17 @@ class TransactionVO;
 // changed.
 class TransactionSignal {
 public:
-    static constexpr int ALL = 0;
-    static constexpr int DATA_IMPORTED = 1;
-    static constexpr int TRANSACTION = 2;  // removed or updated
-    static constexpr int TRANSACTION_REMOVED = 3;
-    static constexpr int TRANSACTION_UPDATED = 4;
+    enum Kind {
+        ALL,
+        DATA_IMPORTED,
+        TRANSACTION,  // removed or updated
+        TRANSACTION_REMOVED,
+        TRANSACTION_UPDATED
+    };
 
-    void add(int kind, const Listener<TransactionVO*>& listener);
+    void add(Kind kind, const Listener<TransactionVO*>& listener);
     void remove(const Listener<TransactionVO*>& listener);
-    void dispatch(int kind, TransactionVO* transaction);
+    void dispatch(Kind kind, TransactionVO* transaction);
 
 private:
     Signal<TransactionVO*> _imported;

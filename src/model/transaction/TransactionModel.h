@@ -46,7 +46,9 @@ public:
     std::shared_ptr<Order> last(std::optional<int> before = {}) const;
 
     // `kind` is a TransactionSignal constant.
-    void addListener(int kind, const Listener<TransactionVO*>& listener) { _signal.add(kind, listener); }
+    void addListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) {
+        _signal.add(kind, listener);
+    }
     void removeListener(const Listener<TransactionVO*>& listener) { _signal.remove(listener); }
 
 private:

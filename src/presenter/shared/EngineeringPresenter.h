@@ -15,7 +15,7 @@ public:
     const std::map<int, TransactionPtr>& transactions() const override {
         return _transactionController->transactions();
     }
-    void addTransactionListener(int kind, const Listener<TransactionVO*>& listener) override {
+    void addTransactionListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) override {
         _transactionController->addListener(kind, listener);
     }
     TransactionPtr getBaseRepairTransaction() const override {

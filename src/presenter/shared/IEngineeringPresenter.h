@@ -1,12 +1,13 @@
 #pragma once
+#include "event/signal/TransactionSignal.h"
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
 // For the engineering bar, which shows what is being built, researched and repaired.
 class IEngineeringPresenter : public ICastovarPresenter {
 public:
-    virtual const std::map<int, TransactionPtr>& transactions() const = 0;                        // by token
-    virtual void addTransactionListener(int kind, const Listener<TransactionVO*>& listener) = 0;  // TransactionSignal
+    virtual const std::map<int, TransactionPtr>& transactions() const = 0;  // by token
+    virtual void addTransactionListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) = 0;
     virtual TransactionPtr getBaseRepairTransaction() const = 0;
     virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory) const = 0;
     virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;

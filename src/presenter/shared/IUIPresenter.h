@@ -1,4 +1,5 @@
 #pragma once
+#include "event/signal/TransactionSignal.h"
 #include "presenter/ICastovarPresenter.h"
 #include "presenter/Records.h"
 
@@ -76,7 +77,7 @@ public:
     virtual double bubbleTimeRemaining() const = 0;  // milliseconds of protection
 
     virtual const std::map<int, TransactionPtr>& getTransactions() const = 0;
-    virtual void addTransactionListener(int kind, const Listener<TransactionVO*>& listener) = 0;  // TransactionSignal
+    virtual void addTransactionListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) = 0;
 
     // Events that the panels announce.
     virtual const std::shared_ptr<EventVO>& currentActiveEvent() const = 0;

@@ -140,7 +140,7 @@ public:
     const TransactionModel::Transactions& getTransactions() const override {
         return _transactionController->transactions();
     }
-    void addTransactionListener(int kind, const Listener<TransactionVO*>& listener) override {
+    void addTransactionListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) override {
         _transactionController->addListener(kind, listener);
     }
 

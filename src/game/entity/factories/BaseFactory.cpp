@@ -8,7 +8,6 @@
 #include "controller/sound/SoundController.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
-#include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
 #include "game/entity/components/shared/VisualComponent.h"
 #include "game/entity/render/Render.h"
@@ -28,7 +27,7 @@ void BaseFactory::inject(Context& context) {
     context.fill(_assetModel, _game, _prototypeModel, _soundController);
 }
 
-EntityPtr BaseFactory::createEntity(const std::string& id, const char* category, const std::string& asset,
+EntityPtr BaseFactory::createEntity(const std::string& id, CategoryEnum category, const std::string& asset,
                                     PrototypePtr prototype, const std::string& ownerID) const {
     auto entity = make<Entity>();
     entity->id = id.empty() ? "vc" + std::to_string(++*entityCount) : id;
@@ -39,9 +38,9 @@ EntityPtr BaseFactory::createEntity(const std::string& id, const char* category,
     return entity;
 }
 
-Position& BaseFactory::createPosition(Entity& entity, Point place, int layer, double rotation) {
+Position& BaseFactory::createPosition(Entity& entity, Point place, LayerEnum layer, double rotation) {
     auto position = make<Position>();
-    position->init(place.x, place.y, rotation, layer);
+    position->init(place.x, place.y, rotation, int(layer));
     entity.add(position);
     return *position;
 }
@@ -63,7 +62,7 @@ Animation& BaseFactory::createAnimation(Entity& entity, const Look& look) {
     return *animation;
 }
 
-EntityPtr BaseFactory::createLine(const std::string& id, Point from, Point to, int layer,
+EntityPtr BaseFactory::createLine(const std::string& id, Point from, Point to, LayerEnum layer,
                                   const std::shared_ptr<Bitmap>& picture) const {
     auto line = createEntity(id, CategoryEnum::VFX, TypeEnum::SHIELD);
     createPosition(*line, from, layer, std::atan2(to.y - from.y, to.x - from.x));
@@ -75,7 +74,7 @@ EntityPtr BaseFactory::createLine(const std::string& id, Point from, Point to, i
     return line;
 }
 
-EntityPtr BaseFactory::createFollower(Entity& parent, const char* category, const std::string& asset, int layer,
+EntityPtr BaseFactory::createFollower(Entity& parent, CategoryEnum category, const std::string& asset, LayerEnum layer,
                                       const Look& look) const {
     auto child = createEntity("", category, asset);
     Position& place = *parent.get<Position>();
@@ -129,7 +128,7 @@ std::uint32_t BaseFactory::colorIn(const IPrototype& weapon, const char* field) 
 
 // The empire's ships have the lowest layer. The order of the other factions is random, and stays until the client
 // restarts.
-int BaseFactory::shipLayer(std::string_view faction) {
+LayerEnum BaseFactory::shipLayer(std::string_view faction) {
     if (faction == FactionEnum::CASTOVAR) return LayerEnum::SHIP;
     auto& order = *factionOrder;
     if (order.empty())
@@ -137,5 +136,5 @@ int BaseFactory::shipLayer(std::string_view faction) {
             order.insert(order.begin() + int(chance() * double(order.size() + 1)), people);
     const bool known = std::ranges::find(order, faction) != order.end();
     const auto place = std::ranges::find(order, known ? faction : FactionEnum::ZIRIRAZA);
-    return LayerEnum::SHIP + 1 + int(place - order.begin());
+    return LayerEnum(int(LayerEnum::SHIP) + 1 + int(place - order.begin()));
 }

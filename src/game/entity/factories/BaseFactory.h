@@ -1,4 +1,5 @@
 #pragma once
+#include "enum/LayerEnum.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
@@ -37,14 +38,14 @@ protected:
     };
 
     // Creates an entity, which the caller must add with addEntity(). If `id` is empty, the entity gets a unique one.
-    EntityPtr createEntity(const std::string& id, const char* category, const std::string& asset,
+    EntityPtr createEntity(const std::string& id, CategoryEnum category, const std::string& asset,
                            PrototypePtr prototype = nullptr, const std::string& ownerID = "") const;
-    static Position& createPosition(Entity& entity, Point place, int layer, double rotation = 0);
+    static Position& createPosition(Entity& entity, Point place, LayerEnum layer, double rotation = 0);
     static Animation& createAnimation(Entity& entity, const Look& look);
     void addEntity(const EntityPtr& entity) const { _game->addEntity(entity); }
 
     // Creates a child that moves with its parent, on a layer of its own, and adds it to the world.
-    EntityPtr createFollower(Entity& parent, const char* category, const std::string& asset, int layer,
+    EntityPtr createFollower(Entity& parent, CategoryEnum category, const std::string& asset, LayerEnum layer,
                              const Look& look) const;
     // Creates a child within its parent's picture, and adds it to the world. `index` is its drawing order there; -1 for
     // on top.
@@ -52,12 +53,12 @@ protected:
                          int index = -1) const;
 
     // Stretches a picture between two places, and adds it to the world.
-    EntityPtr createLine(const std::string& id, Point from, Point to, int layer,
+    EntityPtr createLine(const std::string& id, Point from, Point to, LayerEnum layer,
                          const std::shared_ptr<Bitmap>& picture) const;
 
     void playSound(const AssetVO* asset) const;
     static std::uint32_t colorIn(const IPrototype& weapon, const char* field);  // reads "FF8800"; 0 for none
-    static int shipLayer(std::string_view faction);                             // each faction's ships have a layer
+    static LayerEnum shipLayer(std::string_view faction);                       // each faction's ships have a layer
 
     AssetModel* _assetModel = nullptr;
     Game* _game = nullptr;

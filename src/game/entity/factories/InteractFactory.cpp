@@ -107,7 +107,7 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
 
 // Creates a mark from a picture that the client has drawn itself, so it doesn't wait for a sprite sheet.
 InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked,
-                                                     const Look& look, int layer) {
+                                                     const Look& look, LayerEnum layer) {
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
     Position& position = createPosition(*mark, place.point(), layer, linked ? place.rotation() : 0);
     if (linked) place.addLink(position);
@@ -176,7 +176,7 @@ InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
 InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuilder::Range& range, double larger) {
     const double scale = larger / RangeBuilder::DETAIL;
     // above the buildings, which would hide it
-    const int layer = entity.has<Building>() ? LayerEnum::SHIELD : LayerEnum::RANGE;
+    const LayerEnum layer = entity.has<Building>() ? LayerEnum::SHIELD : LayerEnum::RANGE;
     return createPicture(range.picture, *entity.get<Position>(), true,
                          {.offsetX = range.center.x * RangeBuilder::DETAIL,
                           .offsetY = range.center.y * RangeBuilder::DETAIL,

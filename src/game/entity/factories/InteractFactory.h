@@ -1,5 +1,4 @@
 #pragma once
-#include "enum/LayerEnum.h"
 #include "game/entity/factories/BaseFactory.h"
 #include "game/entity/factories/RangeBuilder.h"
 #include "platform/Geometry.h"
@@ -32,7 +31,7 @@ private:
     Mark add(const EntityPtr& mark);
     Mark showRange(Entity& entity, const RangeBuilder::Range& range, double larger = 1);
     Mark createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked, const Look& look,
-                       int layer = LayerEnum::RANGE);
+                       LayerEnum layer = LayerEnum::RANGE);
     static const std::string& faction();
 
     FleetModel* _fleetModel = nullptr;

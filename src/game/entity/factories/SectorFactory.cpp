@@ -7,7 +7,6 @@
 #include "enum/CategoryEnum.h"
 #include "enum/EntityMoveEnum.h"
 #include "enum/FactionEnum.h"
-#include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "game/entity/components/sector/Fleet.h"

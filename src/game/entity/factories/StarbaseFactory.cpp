@@ -8,7 +8,6 @@
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
-#include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/BuildingArt.h"
@@ -197,7 +196,7 @@ void StarbaseFactory::createStarbasePlatform(const std::string& playerID, bool f
     std::string faction = factionOf(playerID);
     if (faction != FactionEnum::VUR && faction != FactionEnum::ZAVOVOVUDIV) faction = FactionEnum::ZIRIRAZA;
 
-    auto addPiece = [&](const std::string& id, const std::string& label, int layer,
+    auto addPiece = [&](const std::string& id, const std::string& label, LayerEnum layer,
                         std::shared_ptr<BuildingVO> footprint) -> EntityPtr {
         if (_game->getEntity(id)) return nullptr;
         auto piece = createEntity(id, CategoryEnum::STARBASE, "Starbase" + faction);

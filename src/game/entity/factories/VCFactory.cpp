@@ -5,7 +5,6 @@
 #include "Place.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
-#include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
 #include "game/entity/AllegianceUtil.h"
 #include "game/entity/components/battle/Health.h"

@@ -8,7 +8,6 @@
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/FactionEnum.h"
-#include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
 #include "game/entity/BattleUtils.h"
 #include "game/entity/WorldDisplay.h"

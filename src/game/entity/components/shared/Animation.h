@@ -12,11 +12,12 @@ enum class BlendMode;
 // RenderSystem provides the object that shows them.
 class Animation : public Object {
 public:
-    // Values of onNotice.
-    static constexpr int ANIMATION_READY = 0;         // the frames are loaded
-    static constexpr int ANIMATION_RENDER_ADDED = 1;  // the entity has become visible
-    static constexpr int ANIMATION_COMPLETE = 2;      // the last frame has been shown
-    Signal<int, Animation&> onNotice;
+    enum Notice {
+        ANIMATION_READY,         // the frames are loaded
+        ANIMATION_RENDER_ADDED,  // the entity has become visible
+        ANIMATION_COMPLETE       // the last frame has been shown
+    };
+    Signal<Notice, Animation&> onNotice;
 
     void init(const std::string& type, const std::string& label, bool center = false, int frame = 0, double fps = 30,
               bool visible = false, double offsetX = 0, double offsetY = 0);

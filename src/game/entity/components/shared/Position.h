@@ -29,7 +29,7 @@ public:
     // `share` of the turn is done, 0 to 1
     void turn(double share) { setRotation(_startRotation + _rotationDelta * share); }
 
-    int layer() const { return _layer; }  // LayerEnum
+    int layer() const { return _layer; }  // a LayerEnum; in the sky, the index of a BackgroundLayer
     int depth() const { return _depth; }  // order within its layer; -1: above all that have a depth
     void setDepth(int depth);
 

@@ -13,10 +13,10 @@ public:
     static void turn(Animation& head, int frame);  // frame: 0 to 44
 
 private:
-    enum { INIT, SCANNING, PAUSED };
+    enum Step { INIT, SCANNING, PAUSED };
     void draw() const;
 
-    int _step = INIT;
+    Step _step = INIT;
     double _heading = -1;
     double _target = 0;
     int _direction = 1;
