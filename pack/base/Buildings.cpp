@@ -159,7 +159,7 @@ Solid reactorStation(const Style& s, int level) {
     double crown = reactorCrown(level);
     solid.lathe({0, 0, crown - 5}, {0, 0, 1}, {{0, 8}, {3, 8.4}, {5, 6.4}, {5.4, 4}}, s.wall, 14, 0.4);
     clutter(solid, s, -32, 32, -36, 36, 2.6, 12, 41, 0.9);
-    static constexpr Solid::Point corners[] = {{-30, -30}, {30, -30}, {-30, 30}, {30, 30}};
+    static constexpr Point corners[] = {{-30, -30}, {30, -30}, {-30, 30}, {30, 30}};
     for (int i = 0; i < std::min(4, level); ++i) {
         auto [x, y] = corners[i];
         double h = 0.75 + 0.06 * level;
@@ -271,7 +271,7 @@ Solid academy(const Style& s, int level) {
     }
     solid.ring({0, 0, height}, globe * 1.35, 0.7, s.strip, 40, 0.5, 0, 2 * pi, 4);
     for (int i = 0; i < std::min(level, 4); ++i) {
-        static constexpr Solid::Point corners[] = {{-31, -31}, {-31, 31}, {31, -31}, {31, 31}};
+        static constexpr Point corners[] = {{-31, -31}, {-31, 31}, {31, -31}, {31, 31}};
         auto [x, y] = corners[i];
         storey(solid, s, 7.5, 2, 12 + level * 2.4, s.cabin, 0.92, x, y);
         storey(solid, s, 5, 11 + level * 2.4, 14 + level * 2.4, s.paint, 0.8, x, y);

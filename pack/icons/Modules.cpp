@@ -83,7 +83,7 @@ void armor(Solid& s, const Material& a, const Material& b, const Material& c, do
     const Material* layers[] = {&a, &b, &c};
     for (int i = 0; i < 3; ++i) {
         Solid::Plan plan;
-        for (auto [x, y] : {Solid::Point{-14, -18}, {12, -18}, {20 + bend, 0}, {12, 18}, {-14, 18}, {-20 - bend, 0}})
+        for (auto [x, y] : {Point{-14, -18}, {12, -18}, {20 + bend, 0}, {12, 18}, {-14, 18}, {-20 - bend, 0}})
             plan.push_back({x + 2 * i, y});
         s.prism(plan, i * (thick + 1.6), i * (thick + 1.6) + thick, *layers[i], 1.6);
     }

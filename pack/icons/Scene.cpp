@@ -92,16 +92,14 @@ void Scene::blast(Point center, double radius, std::uint32_t color) {
     Random random(_name + " blast");
     for (int i = 0; i < 26; ++i) {
         double angle = random.real(0, 6.2832), reach = radius * random.real(0.5, 1.5), wide = radius * 0.03;
-        Point out{std::cos(angle), std::sin(angle)};
-        canvas.shape({{center.x - out.y * wide, center.y + out.x * wide},
-                      {center.x + out.x * reach, center.y + out.y * reach},
-                      {center.x + out.y * wide, center.y - out.x * wide}});
+        Point out{std::cos(angle), std::sin(angle)}, aside{-out.y, out.x};
+        canvas.shape({center + aside * wide, center + out * reach, center - aside * wide});
         canvas.fill({mix(color, 0xFFFFFF, 0.5), 0.35});
     }
     for (int i = 0; i < 9; ++i) {
         double angle = random.real(0, 6.2832), off = radius * random.real(0.1, 0.5);
-        canvas.light({center.x + std::cos(angle) * off, center.y + std::sin(angle) * off},
-                     radius * random.real(0.3, 0.7), {mix(color, 0xFF5020, 0.4), 0.7});
+        canvas.light(center + Point{std::cos(angle), std::sin(angle)} * off, radius * random.real(0.3, 0.7),
+                     {mix(color, 0xFF5020, 0.4), 0.7});
     }
     canvas.light(center, radius * 0.75, {0xFFF4D8, 1});
 }

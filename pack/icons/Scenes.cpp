@@ -24,24 +24,22 @@ constexpr Size FULL{1920, 1080};
 // The flagship at `lead`, the other ships behind it.
 void fleet(Scene& scene, People people, Point lead, double length, double heading) {
     double side = std::cos(heading) > 0 ? -1 : 1;
-    scene.ship(people, HullClass::Destroyer, {lead.x + side * length * 0.72, lead.y - length * 0.36}, length * 0.56,
-               heading);
-    scene.ship(people, HullClass::Corvette, {lead.x + side * length * 0.95, lead.y + length * 0.06}, length * 0.42,
-               heading);
-    scene.ship(people, HullClass::Battleship, lead, length, heading);
-    scene.ship(people, HullClass::HeavyFighter, {lead.x + side * length * 0.42, lead.y + length * 0.36}, length * 0.3,
-               heading);
-    scene.ship(people, HullClass::Fighter, {lead.x - side * length * 0.34, lead.y + length * 0.42}, length * 0.24,
-               heading);
-    scene.ship(people, HullClass::Fighter, {lead.x - side * length * 0.62, lead.y - length * 0.26}, length * 0.2,
-               heading);
+    auto ship = [&](HullClass hull, double behind, double y, double share) {
+        scene.ship(people, hull, lead + Point{side * behind, y} * length, length * share, heading);
+    };
+    ship(HullClass::Destroyer, 0.72, -0.36, 0.56);
+    ship(HullClass::Corvette, 0.95, 0.06, 0.42);
+    ship(HullClass::Battleship, 0, 0, 1);
+    ship(HullClass::HeavyFighter, 0.42, 0.36, 0.3);
+    ship(HullClass::Fighter, -0.34, 0.42, 0.24);
+    ship(HullClass::Fighter, -0.62, -0.26, 0.2);
 }
 
 // The base on its platforms, lit from below.
 void base(Scene& scene, Point center, double width) {
     Style style = Style::of(People::Vur);
     auto put = [&](const Solid& solid, double x, double y, double share) {
-        scene.solid(solid, {center.x + x * width, center.y + y * width}, width * share);
+        scene.solid(solid, center + Point{x, y} * width, width * share);
     };
     auto house = [&](const std::string& name, int level, double x, double y, double share) {
         for (const BuildingPlan& plan : buildingPlans())
@@ -89,16 +87,14 @@ void gate(Scene& scene, Point center, double radius) {
 }
 
 void battle(Scene& scene, Point middle, double size) {
-    fleet(scene, People::Vur, {middle.x - size * 0.95, middle.y + size * 0.18}, size, EAST);
-    fleet(scene, People::Ziriraza, {middle.x + size * 1.0, middle.y - size * 0.16}, size * 0.9, WEST);
-    scene.beam({middle.x - size * 0.52, middle.y + size * 0.22}, {middle.x + size * 0.72, middle.y - size * 0.14},
-               0x6BD7FF, size * 0.008);
-    scene.beam({middle.x - size * 0.46, middle.y + size * 0.30}, {middle.x + size * 0.70, middle.y - size * 0.05},
-               0x6BD7FF, size * 0.006);
-    scene.beam({middle.x + size * 0.52, middle.y - size * 0.18}, {middle.x - size * 0.66, middle.y - size * 0.08},
-               0xFF7D4F, size * 0.007);
-    scene.blast({middle.x + size * 0.74, middle.y - size * 0.12}, size * 0.15);
-    scene.blast({middle.x - size * 0.68, middle.y - size * 0.08}, size * 0.09);
+    auto at = [&](double x, double y) { return middle + Point{x, y} * size; };
+    fleet(scene, People::Vur, at(-0.95, 0.18), size, EAST);
+    fleet(scene, People::Ziriraza, at(1, -0.16), size * 0.9, WEST);
+    scene.beam(at(-0.52, 0.22), at(0.72, -0.14), 0x6BD7FF, size * 0.008);
+    scene.beam(at(-0.46, 0.30), at(0.70, -0.05), 0x6BD7FF, size * 0.006);
+    scene.beam(at(0.52, -0.18), at(-0.66, -0.08), 0xFF7D4F, size * 0.007);
+    scene.blast(at(0.74, -0.12), size * 0.15);
+    scene.blast(at(-0.68, -0.08), size * 0.09);
 }
 
 Image loading(int number) {

@@ -100,10 +100,7 @@ void rankRing(Canvas& canvas, const PictureOrder& order) {
     for (int i = 0; i < 20; ++i) {
         double angle = i * std::numbers::pi / 10;
         Point out{std::cos(angle), std::sin(angle)};
-        canvas.shape({{center.x + out.x * (radius - 2), center.y + out.y * (radius - 2)},
-                      {center.x + out.x * (radius + 2), center.y + out.y * (radius + 2)}},
-                     false);
-        canvas.stroke(1.6, {GLOW, 0.7});
+        canvas.shape({center + out * (radius - 2), center + out * (radius + 2)}, false).stroke(1.6, {GLOW, 0.7});
     }
     canvas.arc(center, radius + 3.5, 0.6, 0.9).neon(1.6, GLOW);
 }
@@ -195,11 +192,7 @@ void minimap(Canvas& canvas, const PictureOrder& order) {
         double angle = (45 + i * 5) * std::numbers::pi / 180;
         Point out{std::cos(angle), std::sin(angle)};
         double inner = i % 3 ? 79 : 77.5;
-        canvas
-            .shape(
-                {{center.x + out.x * inner, center.y + out.y * inner}, {center.x + out.x * 82, center.y + out.y * 82}},
-                false)
-            .stroke(1, {GLOW, 0.8});
+        canvas.shape({center + out * inner, center + out * 82}, false).stroke(1, {GLOW, 0.8});
     }
     canvas.arc(center, 81.5, 0.55, 0.7).neon(1.4, GLOW);
     canvas.shape({{0.8, 50}, {0.8, 14}, {14, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);

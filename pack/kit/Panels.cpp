@@ -186,9 +186,7 @@ void drawingBoard(Canvas& canvas, const PictureOrder& order) {
         for (int i = 0; i < 72; ++i) {
             double angle = i * std::numbers::pi / 36, outer = i % 6 ? 1.03 : 1.07;
             Point out{std::cos(angle) * reach, std::sin(angle) * reach};
-            canvas.shape({{center.x + out.x, center.y + out.y}, {center.x + out.x * outer, center.y + out.y * outer}},
-                         false);
-            canvas.stroke(1.1, {GLOW, 0.45});
+            canvas.shape({center + out, center + out * outer}, false).stroke(1.1, {GLOW, 0.45});
         }
     });
     canvas.box(canvas.whole().line(), cuts).stroke(1, {PANEL});

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "pack/core/Random.h"
+#include "platform/Geometry.h"
 
 namespace {
 // Calls work(x, y, pixel) for the pixels within the given bounds. x and y count from the sprite's origin.
@@ -51,9 +52,6 @@ void addLine(Sprite& sprite, double x0, double y0, double x1, double y1, double 
 void addBolt(Sprite& sprite, double x0, double y0, double x1, double y1, double width, Vec light, double wild,
              const std::string& name) {
     Random random(name);
-    struct Point {
-        double x, y;
-    };
     std::vector<Point> points{{x0, y0}, {x1, y1}};
     double bend = std::hypot(x1 - x0, y1 - y0) * wild;
     while (points.size() < 17) {
@@ -72,9 +70,8 @@ void addBolt(Sprite& sprite, double x0, double y0, double x1, double y1, double 
         addLine(sprite, a.x, a.y, b.x, b.y, width, light);
         addLine(sprite, a.x, a.y, b.x, b.y, width * 3.5, light * 0.16f);
         if (i % 5 == 3) {
-            double x = a.x + (b.x - a.x) * 2 + random.normal() * bend * 9,
-                   y = a.y + (b.y - a.y) * 2 + random.normal() * bend * 9;
-            addLine(sprite, a.x, a.y, x, y, width * 0.7, light * 0.7f, 1, 0.1);
+            Point end = a + (b - a) * 2 + Point{random.normal() * bend * 9, random.normal() * bend * 9};
+            addLine(sprite, a.x, a.y, end.x, end.y, width * 0.7, light * 0.7f, 1, 0.1);
         }
     }
 }

@@ -57,17 +57,18 @@ Solid::Plan inset(const Solid::Plan& plan, double by) {
         area += a.x * b.y - b.x * a.y;
     }
     double side = area > 0 ? 1 : -1;
-    auto inward = [&](const Solid::Point& a, const Solid::Point& b) {
-        double x = b.x - a.x, y = b.y - a.y, size = std::max(std::hypot(x, y), 1e-9);
-        return Solid::Point{-y / size * side, x / size * side};
+    auto inward = [&](Point a, Point b) {
+        Point edge = b - a;
+        double size = std::max(distance(a, b), 1e-9);
+        return Point{-edge.y / size * side, edge.x / size * side};
     };
     Solid::Plan smaller;
     for (std::size_t i = 0; i < count; ++i) {
-        const auto& here = plan[i];
-        auto before = inward(plan[(i + count - 1) % count], here), after = inward(here, plan[(i + 1) % count]);
-        double x = before.x + after.x, y = before.y + after.y;
-        double reach = by / std::max(x * before.x + y * before.y, 0.35);
-        smaller.push_back({here.x + x * reach, here.y + y * reach});
+        Point here = plan[i];
+        Point before = inward(plan[(i + count - 1) % count], here), after = inward(here, plan[(i + 1) % count]);
+        Point both = before + after;
+        double reach = by / std::max(both.x * before.x + both.y * before.y, 0.35);
+        smaller.push_back(here + both * reach);
     }
     return smaller;
 }
@@ -188,9 +189,7 @@ void Solid::prism(const Plan& plan, double z0, double z1, const Material& materi
     Plan top = plan;
     Point center{0, 0};
     for (const Point& point : plan) center = {center.x + point.x / plan.size(), center.y + point.y / plan.size()};
-    for (Point& point : top) {
-        point = {(point.x - center.x) * roof + center.x, (point.y - center.y) * roof + center.y};
-    }
+    for (Point& point : top) point = (point - center) * roof + center;
     rings.push_back(raised(top, z1 - chamfer));
     if (chamfer > 0) rings.push_back(raised(inset(top, chamfer), z1));
     stack(rings, material);

@@ -6,6 +6,7 @@
 
 #include "pack/solid/Material.h"
 #include "pack/solid/Vec.h"
+#include "platform/Geometry.h"
 
 struct Spot;
 
@@ -15,10 +16,7 @@ struct Spot;
 // Chamfer every box by 5 to 20 per cent of its short side: small pictures are readable by their edges.
 class Solid {
 public:
-    struct Point {  // of a plan, seen from above
-        double x, y;
-    };
-    using Plan = std::vector<Point>;
+    using Plan = std::vector<Point>;  // seen from above
     using Ring = std::vector<Vec>;
 
     // `smooth` is the cosine of an angle. At each corner, faces whose normals differ by less from the mean normal there
