@@ -81,8 +81,8 @@ Pack::Pictures drawPlatforms(People people) {
     // The client subtracts these middles from a platform's position.
     Style style = Style::of(people).coarser(2.3);
     return {{"StarbaseArm", drawFloor(platformArm(style), 134, 100, 66.6, 32.8)},
-            {"StarbasePlatformA", drawFloor(platform(style, false), 388, 330, 194, 97.5)},
-            {"StarbasePlatformB", drawFloor(platform(style, true), 388, 330, 194, 97.5)}};
+            {"StarbasePlatformA", drawFloor(platform(style, Lights::LINES), 388, 330, 194, 97.5)},
+            {"StarbasePlatformB", drawFloor(platform(style, Lights::RING), 388, 330, 194, 97.5)}};
 }
 
 // Pylons stand in open space, on floors of their own.
@@ -104,21 +104,22 @@ Pack::Pictures drawPylonBases(People people, const std::string& key) {
     return pictures;
 }
 
-Pack::Pictures drawHub(People people, bool extensions) {
-    // The client lays (712, 303) of these pictures on the middle of the scene. The middle of the hub is 43 pixels
-    // further down.
-    constexpr int width = 1424, height = 1000;
-    constexpr double x = 712, y = 346;
+// The client lays (712, 303) of these pictures on the middle of the scene. The middle of the hub is 43 pixels further
+// down.
+Image drawHubPart(const Solid& part) {
+    return drawFloor(part, 1424, 1000, 712, 346);
+}
+
+Pack::Pictures drawHub(People people) {
     Style style = Style::of(people).coarser(2.3);
-    if (!extensions) {
-        return {{"StarbaseBaseA", drawFloor(hub(style), width, height, x, y)},
-                {"Corner", drawFloor(hubCorner(style), width, height, x, y)}};
-    }
+    return {{"StarbaseBaseA", drawHubPart(hub(style))}, {"Corner", drawHubPart(hubCorner(style))}};
+}
+
+Pack::Pictures drawHubExtensions(People people) {
+    Style style = Style::of(people).coarser(2.3);
     Pack::Pictures pictures;
-    for (int i = 0; i < 4; ++i) {
-        pictures.push_back(
-            {std::string("StarbaseBase") + char('B' + i), drawFloor(hubExtension(style, i), width, height, x, y)});
-    }
+    for (int i = 0; i < 4; ++i)
+        pictures.push_back({std::string("StarbaseBase") + char('B' + i), drawHubPart(hubExtension(style, i))});
     return pictures;
 }
 
@@ -152,8 +153,8 @@ void addBase(Pack& pack) {
                    [=] { return drawBuildings(Style::of(people), "", isArmed); });
         if (people == People::Castovar || !*name) continue;
         std::string key = name;
-        pack.sheet("Base/Starbase" + key + "B", [=] { return drawHub(people, true); });
-        pack.sheet("Base/Starbase" + key + "A", [=] { return drawHub(people, false); });
+        pack.sheet("Base/Starbase" + key + "B", [=] { return drawHubExtensions(people); });
+        pack.sheet("Base/Starbase" + key + "A", [=] { return drawHub(people); });
         pack.sheet("Base/Pylons" + key, [=] { return drawPylonBases(people, key); });
         pack.sheet("Base/Platforms" + key, [=] { return drawPlatforms(people); });
     }

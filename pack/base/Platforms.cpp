@@ -78,7 +78,7 @@ Solid platformArm(const Style& s) {
     return solid;
 }
 
-Solid platform(const Style& s, bool ring) {
+Solid platform(const Style& s, Lights lights) {
     Solid solid;
     double half = 7.5 * cell;
     addDeck(solid, s, half, 9);
@@ -91,9 +91,9 @@ Solid platform(const Style& s, bool ring) {
         solid.box(-half * 0.34, half * 0.34, out - 1, out + 1, -60, -55, s.strip);
         solid.box(out - 1, out + 1, -half * 0.34, half * 0.34, -60, -55, s.strip);
     });
-    addWorks(solid, s, half, 26, 12, ring ? 2 : 1);
+    addWorks(solid, s, half, 26, 12, lights == Lights::RING ? 2 : 1);
     addKeel(solid, s, half * 0.2, -100, 46);
-    if (ring) {
+    if (lights == Lights::RING) {
         solid.ring({0, 0, 0.9}, half * 0.8, 1, s.strip, 64, 0.5, 0, 2 * pi, 4);
     } else {
         for (double side : {-1.0, 1.0})

@@ -4,8 +4,9 @@
 // The floors of a base, with the machinery beneath them. Their upper side lies at z = 0; a cell is 18 units wide.
 
 Solid platformArm(const Style& style);
-// Platforms of 15 cells: plain (A), and with a ring of light (B).
-Solid platform(const Style& style, bool ring);
+enum class Lights { LINES, RING };
+// A platform of 15 cells.
+Solid platform(const Style& style, Lights lights);
 // The floor under a pylon, and the remains of a destroyed pylon with its floor.
 Solid pylonBase(const Style& style, int level);
 Solid destroyedPylon(const Style& style, int level);

@@ -67,12 +67,9 @@ Image flag(const std::string& language) {
                 d{cloth.x, cloth.bottom()}, m = cloth.center();
             rows({{0, {0x22386E}}});
             for (auto [width, color] : {std::pair{7.0, 0xF0F0F0u}, {2.6, 0xC8202Au}})
-                canvas.shape({a, b}, false).plus().shape({c, d}, false).stroke(width, {color});
+                canvas.line({a, b}).plus().line({c, d}).stroke(width, {color});
             for (auto [width, color] : {std::pair{11.0, 0xF0F0F0u}, {6.0, 0xC8202Au}})
-                canvas.shape({{m.x, a.y}, {m.x, b.y}}, false)
-                    .plus()
-                    .shape({{a.x, m.y}, {b.x, m.y}}, false)
-                    .stroke(width, {color});
+                canvas.line({{m.x, a.y}, {m.x, b.y}}).plus().line({{a.x, m.y}, {b.x, m.y}}).stroke(width, {color});
         }
         canvas.box(cloth).fill(Gradient::down(
             cloth.y, cloth.bottom(), {{0, {WHITE, 0.22}}, {0.45, {WHITE, 0}}, {0.55, {0, 0}}, {1, {0, 0.25}}}));
@@ -82,12 +79,12 @@ Image flag(const std::string& language) {
 }
 
 // One of the three choices after the tutorial. Choices that are not available yet are dark.
-Image prompt(const std::string& what, bool active, People people) {
+Image prompt(const std::string& what, ButtonState state, People people) {
     Canvas canvas(188, 214);
     Cuts cuts{10, 0, 10, 0};
-    ButtonState state = active ? ButtonState::OVER : ButtonState::DISABLED;
     pane(canvas, canvas.whole(), cuts, paint("icon"), state);
     Point middle{94, 104};
+    const bool active = state != ButtonState::DISABLED;
     if (active)
         canvas.circle(middle, 90).fill(Gradient::round(middle, 0, 90, {{0, {0x2F7CA8, 0.8}}, {1, {0x2F7CA8, 0}}}));
     double alpha = active ? 1 : 0.35;
@@ -115,10 +112,10 @@ Image loadingMain() {
     canvas.shape(frame).stroke(1.4, {FRAME});
     canvas.box({115, 217, 1098, 42}).stroke(2, {BRIGHT, 0.9});
     for (int i = 1; i < 20; ++i) canvas.box({116 + i * 54.8, 218, 2, 40}).fill({WELL, 0.5});
-    canvas.shape({{360, 190}, {400, 150}, {934, 150}, {974, 190}}, false).neon(2, GLOW);
+    canvas.line({{360, 190}, {400, 150}, {934, 150}, {974, 190}}).neon(2, GLOW);
     for (double side : {1.0, -1.0}) {
         double x = WIDTH / 2.0 + side * (WIDTH / 2.0 - 8);
-        canvas.shape({{x, 262}, {x, 222}, {x - side * 32, 190}, {x - side * 120, 190}}, false).neon(2, GLOW);
+        canvas.line({{x, 262}, {x, 222}, {x - side * 32, 190}, {x - side * 120, 190}}).neon(2, GLOW);
         for (int i = 0; i < 4; ++i) canvas.box({x - side * (34 + i * 16) - 4, 234, 8, 8}).fill({GLOW, 0.9 - i * 0.2});
     }
     return canvas.image();
@@ -172,8 +169,8 @@ void addFiles(Pack& pack) {
                                        {"Research", People::Vur},
                                        {"TradeRoute", People::Vur}}) {
         const std::string what = name, path = "assets/PromptForAction/" + what;
-        pack.picture(path + "_Image_Active.png", [=] { return prompt(what, true, people); });
-        pack.picture(path + "_Image_NonActive.png", [=] { return prompt(what, false, people); });
+        pack.picture(path + "_Image_Active.png", [=] { return prompt(what, ButtonState::OVER, people); });
+        pack.picture(path + "_Image_NonActive.png", [=] { return prompt(what, ButtonState::DISABLED, people); });
     }
     pack.picture("assets/loading/loading_main.png", loadingMain);
     pack.picture("assets/loading/loading_percentage.png", loadingPercentage);

@@ -171,7 +171,9 @@ std::function<Image()> recipe(const std::string& name, const std::string& kind) 
     if (what.starts_with("Starbase")) {
         return [=] {
             Style style = Style::of(people);
-            Solid floor = what == "StarbaseArm" ? platformArm(style) : platform(style, what == "StarbasePlatformB");
+            Solid floor = what == "StarbaseArm"
+                              ? platformArm(style)
+                              : platform(style, what == "StarbasePlatformB" ? Lights::RING : Lights::LINES);
             return shot(floor, size.width, size.height, {0.94, 0.7854, 0.6});
         };
     }

@@ -83,7 +83,7 @@ void Scene::solid(const Solid& solid, Point center, double width, double heading
 }
 
 void Scene::beam(Point from, Point to, std::uint32_t color, double width) {
-    canvas.shape({from, to}, false).stroke(width * 7, {color, 0.07}).stroke(width * 4, {color, 0.16});
+    canvas.line({from, to}).stroke(width * 7, {color, 0.07}).stroke(width * 4, {color, 0.16});
     canvas.stroke(width * 2, {color, 0.5}).stroke(width * 0.8, {0xFFFFFF, 0.95});
 }
 

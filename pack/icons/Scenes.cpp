@@ -45,7 +45,8 @@ void base(Scene& scene, Point center, double width) {
         for (const BuildingPlan& plan : buildingPlans())
             if (plan.name == name) put(plan.make(style, level), x, y, share);
     };
-    for (auto [x, y] : {Point{0, -0.25}, {-0.5, 0}, {0.5, 0}, {0, 0.25}}) put(platform(style, y > 0), x, y + 0.04, 1.0);
+    for (auto [x, y] : {Point{0, -0.25}, {-0.5, 0}, {0.5, 0}}) put(platform(style, Lights::LINES), x, y + 0.04, 1.0);
+    put(platform(style, Lights::RING), 0, 0.29, 1.0);
     house("CommandCenter", 5, 0, -0.29, 0.80);
     house("Dock", 4, -0.5, -0.02, 0.80);
     house("ConstructionBay", 5, 0.5, -0.06, 0.80);
@@ -71,7 +72,7 @@ void gate(Scene& scene, Point center, double radius) {
     for (int i = 0; i < 7; ++i) {
         std::vector<Point> arm;
         for (int k = 0; k <= 24; ++k) arm.push_back(on(i * 0.8976 + k * 0.16, radius * k / 24));
-        canvas.shape(arm, false).stroke(radius * 0.03, {0xE6F8FF, 0.35});
+        canvas.line(arm).stroke(radius * 0.03, {0xE6F8FF, 0.35});
     }
     Solid ring;
     ring.ring({0, 0, 0}, 41, 4.6, stuff::steel, 48, 0.8);
@@ -280,7 +281,7 @@ std::map<std::string, Draw> shares() {
          }},
         {"Destroyed_Roz_Base",
          [](Scene& s) {
-             s.solid(platform(Style::of(People::Ziriraza), true), {320, 190}, 420);
+             s.solid(platform(Style::of(People::Ziriraza), Lights::RING), {320, 190}, 420);
              for (const BuildingPlan& plan : buildingPlans())
                  if (plan.name == "CommandCenter") s.solid(plan.make(Style::of(People::Ziriraza), 4), {320, 150}, 300);
              s.blast({360, 130}, 70);

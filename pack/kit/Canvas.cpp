@@ -68,10 +68,15 @@ Canvas& Canvas::plus() {
     return *this;
 }
 
-Canvas& Canvas::shape(const std::vector<Point>& points, bool closed) {
+Canvas& Canvas::shape(const std::vector<Point>& points) {
+    line(points);
+    cairo_close_path(_cairo);
+    return *this;
+}
+
+Canvas& Canvas::line(const std::vector<Point>& points) {
     begin();
     for (Point point : points) cairo_line_to(_cairo, point.x, point.y);
-    if (closed) cairo_close_path(_cairo);
     return *this;
 }
 

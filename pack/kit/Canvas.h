@@ -81,7 +81,8 @@ public:
     Box whole() const { return {0, 0, double(_width), double(_height)}; }
 
     Canvas& box(Box box, Cuts cuts = {});
-    Canvas& shape(const std::vector<Point>& points, bool closed = true);
+    Canvas& shape(const std::vector<Point>& points);
+    Canvas& line(const std::vector<Point>& points);  // like a shape, but open
     Canvas& circle(Point center, double radius) { return oval(center, radius, radius); }
     Canvas& oval(Point center, double halfWidth, double halfHeight);
     Canvas& arc(Point center, double radius, double from, double to);  // in turns, clockwise from the right

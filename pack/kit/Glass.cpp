@@ -79,9 +79,8 @@ void press(Canvas& canvas, Box box, Cuts cuts, const Paint& plain, ButtonState s
 
     Shade corner{mix(line, WHITE, 0.5), state == ButtonState::DOWN ? 0.4 : 1};
     double one = cuts.topLeft, two = cuts.bottomRight;
-    if (one > 0) canvas.shape({{box.x + 0.5, y + one + 0.5}, {box.x + one + 0.5, y + 0.5}}, false).stroke(1.4, corner);
-    if (two > 0)
-        canvas.shape({{right - two - 0.5, foot - 0.5}, {right - 0.5, foot - two - 0.5}}, false).stroke(1.4, corner);
+    if (one > 0) canvas.line({{box.x + 0.5, y + one + 0.5}, {box.x + one + 0.5, y + 0.5}}).stroke(1.4, corner);
+    if (two > 0) canvas.line({{right - two - 0.5, foot - 0.5}, {right - 0.5, foot - two - 0.5}}).stroke(1.4, corner);
 }
 
 void pane(Canvas& canvas, Box box, Cuts cuts, const Paint& paint, ButtonState state) {

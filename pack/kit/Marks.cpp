@@ -42,8 +42,7 @@ void lock(Canvas& canvas, const PictureOrder& order) {
     double scale = order.height / 50.0;
     canvas.at({order.width / 2.0, order.height / 2.0}, scale, 0, [&] {
         for (auto [width, shade] : {std::pair<double, Shade>{8.5, {NIGHT, 0.9}}, {6, {0x8FB4CE}}, {2, {0xD1E5F7}}}) {
-            canvas.shape({{-10, 0}, {-10, -11}, {-5.5, -19}, {5.5, -19}, {10, -11}, {10, 0}}, false)
-                .stroke(width, shade);
+            canvas.line({{-10, 0}, {-10, -11}, {-5.5, -19}, {5.5, -19}, {10, -11}, {10, 0}}).stroke(width, shade);
         }
         Box body{-17, -4, 34, 26};
         canvas.box(body, {5, 5, 5, 5});
@@ -59,7 +58,7 @@ void continueArrow(Canvas& canvas, const PictureOrder&) {
     for (double x : {-11.0, 0.0, 11.0}) {
         std::vector<Point> chevron{
             {center.x + x - 6, center.y - 13}, {center.x + x + 6, center.y}, {center.x + x - 6, center.y + 13}};
-        canvas.shape(chevron, false).neon(4, GLOW, 0.45 + (x + 11) / 40);
+        canvas.line(chevron).neon(4, GLOW, 0.45 + (x + 11) / 40);
     }
 }
 
@@ -68,9 +67,9 @@ void nextArrow(Canvas& canvas, const PictureOrder& order) {
     double width = order.width, height = order.height;
     std::vector<Point> chevron{{4, 5}, {width - 4, height / 2}, {4, height - 5}};
     if (lit)
-        canvas.shape(chevron, false).neon(3.4, GLOW);
+        canvas.line(chevron).neon(3.4, GLOW);
     else
-        canvas.shape(chevron, false).stroke(4.4, {NIGHT, 0.8}).stroke(3, {0x2F5F80});
+        canvas.line(chevron).stroke(4.4, {NIGHT, 0.8}).stroke(3, {0x2F5F80});
 }
 
 void divider(Canvas& canvas, const PictureOrder& order) {
@@ -100,7 +99,7 @@ void rankRing(Canvas& canvas, const PictureOrder& order) {
     for (int i = 0; i < 20; ++i) {
         double angle = i * std::numbers::pi / 10;
         Point out{std::cos(angle), std::sin(angle)};
-        canvas.shape({center + out * (radius - 2), center + out * (radius + 2)}, false).stroke(1.6, {GLOW, 0.7});
+        canvas.line({center + out * (radius - 2), center + out * (radius + 2)}).stroke(1.6, {GLOW, 0.7});
     }
     canvas.arc(center, radius + 3.5, 0.6, 0.9).neon(1.6, GLOW);
 }
@@ -192,10 +191,10 @@ void minimap(Canvas& canvas, const PictureOrder& order) {
         double angle = (45 + i * 5) * std::numbers::pi / 180;
         Point out{std::cos(angle), std::sin(angle)};
         double inner = i % 3 ? 79 : 77.5;
-        canvas.shape({center + out * inner, center + out * 82}, false).stroke(1, {GLOW, 0.8});
+        canvas.line({center + out * inner, center + out * 82}).stroke(1, {GLOW, 0.8});
     }
     canvas.arc(center, 81.5, 0.55, 0.7).neon(1.4, GLOW);
-    canvas.shape({{0.8, 50}, {0.8, 14}, {14, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);
+    canvas.line({{0.8, 50}, {0.8, 14}, {14, 0.8}, {60, 0.8}}).neon(1.4, GLOW);
 }
 
 void flagship(Canvas& canvas, const PictureOrder&) {

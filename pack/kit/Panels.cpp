@@ -18,8 +18,8 @@ void container(Canvas& canvas, const PictureOrder& order) {
     canvas.stroke(1, {order.told("dark") ? QUIET : 0x2B5878, 0.95});
     Shade lit{BRIGHT, 0.9};
     double foot = box.bottom();
-    if (right) canvas.shape({{box.right() - 12, foot}, {box.right(), foot - 12}}, false).stroke(1.6, lit);
-    if (left) canvas.shape({{box.x, foot - 12}, {box.x + 12, foot}}, false).stroke(1.6, lit);
+    if (right) canvas.line({{box.right() - 12, foot}, {box.right(), foot - 12}}).stroke(1.6, lit);
+    if (left) canvas.line({{box.x, foot - 12}, {box.x + 12, foot}}).stroke(1.6, lit);
 }
 
 // A plain box with a border of one pixel. The black box has no border, as the client stretches its first pixels.
@@ -95,7 +95,7 @@ void glass(Canvas& canvas, const PictureOrder& order) {
     canvas.box(canvas.whole().line(), cuts).fill(bodyGlass(order.height, 0.93)).stroke(1, {FRAME, 0.9});
     canvas.box(canvas.whole().line().inset(3), cuts).stroke(1, {QUIET, 0.8});
     double right = order.width - 0.5, foot = order.height - 0.5;
-    canvas.shape({{right - 14, foot}, {right, foot - 14}}, false).neon(1.4, GLOW);
+    canvas.line({{right - 14, foot}, {right, foot - 14}}).neon(1.4, GLOW);
 }
 
 void pulldown(Canvas& canvas, const PictureOrder& order) {
@@ -186,7 +186,7 @@ void drawingBoard(Canvas& canvas, const PictureOrder& order) {
         for (int i = 0; i < 72; ++i) {
             double angle = i * std::numbers::pi / 36, outer = i % 6 ? 1.03 : 1.07;
             Point out{std::cos(angle) * reach, std::sin(angle) * reach};
-            canvas.shape({center + out, center + out * outer}, false).stroke(1.1, {GLOW, 0.45});
+            canvas.line({center + out, center + out * outer}).stroke(1.1, {GLOW, 0.45});
         }
     });
     canvas.box(canvas.whole().line(), cuts).stroke(1, {PANEL});
@@ -199,7 +199,7 @@ void formation(Canvas& canvas, const PictureOrder&) {
     for (double radius : {30.0, 62.0}) canvas.circle(middle, radius).stroke(1, {GLOW, 0.22});
     for (auto [x, y] : places) {
         Point center{x + 23.3, y + 21};
-        canvas.shape({middle, center}, false).stroke(1, {GLOW, 0.16});
+        canvas.line({middle, center}).stroke(1, {GLOW, 0.16});
         canvas.circle(center, 24);
         canvas.fill(Gradient::round(center, 4, 24, {{0, {0x1C5276, 0.5}}, {1, {0x1C5276, 0}}}));
     }

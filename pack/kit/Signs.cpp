@@ -13,9 +13,7 @@ struct Pen {
     Canvas& canvas;
     Shade shade;
 
-    void line(const std::vector<Point>& points, double width = 2.2) {
-        canvas.shape(points, false).stroke(width, shade);
-    }
+    void line(const std::vector<Point>& points, double width = 2.2) { canvas.line(points).stroke(width, shade); }
     void loop(const std::vector<Point>& points, double width = 2.2) { canvas.shape(points).stroke(width, shade); }
     void solid(const std::vector<Point>& points) { canvas.shape(points).fill(shade); }
     void bar(double left, double top, double right, double bottom) {

@@ -120,13 +120,12 @@ void factionCard(Canvas& canvas, const PictureOrder& order) {
     });
     innerGlow(canvas, canvas.whole(), cuts, light, 0.35);
     canvas.box(canvas.whole().line(), cuts).stroke(1, {mix(light, 0x1F4058, 0.45)});
-    canvas.shape({{0.8, 80}, {0.8, 18}, {18, 0.8}, {110, 0.8}}, false).neon(1.6, light);
+    canvas.line({{0.8, 80}, {0.8, 18}, {18, 0.8}, {110, 0.8}}).neon(1.6, light);
     canvas
-        .shape({{width - 110, height - 0.8},
-                {width - 18, height - 0.8},
-                {width - 0.8, height - 18},
-                {width - 0.8, height - 80}},
-               false)
+        .line({{width - 110, height - 0.8},
+               {width - 18, height - 0.8},
+               {width - 0.8, height - 18},
+               {width - 0.8, height - 80}})
         .neon(1.6, light);
 }
 
@@ -167,7 +166,7 @@ void goldPlate(Canvas& canvas, const PictureOrder& order) {
     canvas.fill(Gradient::down(0, height, {{0, {0xE8B85A}}, {0.45, {0xA06A1E}}, {1, {0x50300C}}}));
     canvas.within([&] {
         for (double x = -height; x < width + height; x += 16)
-            canvas.shape({{x, 0}, {x + height, height}}, false).stroke(5, {WHITE, 0.05});
+            canvas.line({{x, 0}, {x + height, height}}).stroke(5, {WHITE, 0.05});
     });
     canvas.shape(outline).neon(1.6, 0xF0B858);
     canvas.paste(shot(thing("Palladium"), 64, 64, {0.92}), {middle, 36});

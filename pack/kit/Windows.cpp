@@ -17,8 +17,7 @@ Gradient tabGlass(double from, double to) {
 // A bright line in the lower right corner of a window.
 void litCorner(Canvas& canvas, Box box, double cut, double arm) {
     double right = box.right() - 0.5, foot = box.bottom() - 0.5;
-    canvas.shape({{right - cut - arm, foot}, {right - cut, foot}, {right, foot - cut}, {right, foot - cut - arm}},
-                 false);
+    canvas.line({{right - cut - arm, foot}, {right - cut, foot}, {right, foot - cut}, {right, foot - cut - arm}});
     canvas.neon(1.6, GLOW);
 }
 
@@ -36,7 +35,7 @@ void stripes(Canvas& canvas, double from, double to, double top, double foot) {
     double slant = foot - top;
     canvas.shape({{from, top}, {to, top}, {to + slant, foot}, {from + slant, foot}}).within([&] {
         for (double x = from - slant; x < to + slant; x += 9)
-            canvas.shape({{x, top}, {x + slant, foot}}, false).stroke(3, {GLOW, 0.16});
+            canvas.line({{x, top}, {x + slant, foot}}).stroke(3, {GLOW, 0.16});
     });
 }
 
@@ -50,7 +49,7 @@ void windowHeader(Canvas& canvas, const PictureOrder& order) {
     canvas.shape(tab).fill(tabGlass(0, HEAD));
     stripes(canvas, end - 30, end, 0, HEAD);
     canvas.shape(tab).stroke(1, {BRIGHT, 0.9});
-    canvas.shape({{0.8, 10.4}, {10.4, 0.8}, {end, 0.8}}, false).neon(1.6, GLOW);
+    canvas.line({{0.8, 10.4}, {10.4, 0.8}, {end, 0.8}}).neon(1.6, GLOW);
 }
 
 void windowSide(Canvas& canvas, const PictureOrder& order) {
@@ -65,14 +64,12 @@ void windowClose(Canvas& canvas, const PictureOrder& order) {
     double right = order.width - 0.5, foot = order.height - 0.5;
     std::vector<Point> tab{{0.5, foot}, {28, 0.5}, {right - 8, 0.5}, {right, 8.5}, {right, foot}};
     canvas.shape(tab).fill(Gradient::down(0, foot, {{0, {0x235F86}}, {1, {0x0E2C44}}})).stroke(1, {BRIGHT, 0.9});
-    canvas.shape({{1.5, foot - 1}, {28.5, 1}, {right - 8, 1}}, false).neon(1.3, GLOW);
+    canvas.line({{1.5, foot - 1}, {28.5, 1}, {right - 8, 1}}).neon(1.3, GLOW);
     Point center{86, 19};
     for (double side : {1.0, -1.0})
-        canvas.shape({{center.x - 8, center.y - 8 * side}, {center.x + 8, center.y + 8 * side}}, false)
-            .stroke(9, {GLOW, 0.12});
+        canvas.line({{center.x - 8, center.y - 8 * side}, {center.x + 8, center.y + 8 * side}}).stroke(9, {GLOW, 0.12});
     for (double side : {1.0, -1.0})
-        canvas.shape({{center.x - 8, center.y - 8 * side}, {center.x + 8, center.y + 8 * side}}, false)
-            .stroke(4.2, {0xE6F4FF});
+        canvas.line({{center.x - 8, center.y - 8 * side}, {center.x + 8, center.y + 8 * side}}).stroke(4.2, {0xE6F4FF});
 }
 
 // A whole window in one picture, with a band for the title along the top and room for the close button at the band's
@@ -87,10 +84,10 @@ void dialog(Canvas& canvas, const PictureOrder& order) {
     canvas.fill(Gradient::across(0, end, {{0, {0x2A6F98, 0.95}}, {0.7, {0x174362, 0.95}}, {1, {0x123A56, 0.95}}}));
     canvas.within([&] {
         for (double x = end - 70; x < end + 20; x += 9)
-            canvas.shape({{x, 0}, {x - slant, head}}, false).stroke(3, {GLOW, 0.10});
+            canvas.line({{x, 0}, {x - slant, head}}).stroke(3, {GLOW, 0.10});
     });
     canvas.box({1, 1, 4, head - 1}).fill({GLOW});
-    canvas.shape({{1, head + 0.5}, {end - slant, head + 0.5}, {end, 0.5}}, false).stroke(1.4, {BRIGHT, 0.95});
+    canvas.line({{1, head + 0.5}, {end - slant, head + 0.5}, {end, 0.5}}).stroke(1.4, {BRIGHT, 0.95});
     canvas.box({end - slant, head, width - end + slant - 1, 1}).fill({FRAME, 0.7});
     canvas.box({1, 1, width - 2, 1}).fill({0xBFE8FF, 0.35});
     canvas.box(canvas.whole().line(), {0, 0, 20, 0}).stroke(1, {FRAME});
@@ -113,7 +110,7 @@ void countdown(Canvas& canvas, const PictureOrder& order) {
             Gradient::round({width / 2, height * 0.66}, 0, width * 0.45, {{0, {0xA83A34, 0.45}}, {1, {0xA83A34, 0}}}));
         for (double x : {-height, width - height})
             for (double step = 0; step < height * 2; step += 22)
-                canvas.shape({{x + step, 0}, {x + step - 12, 12}}, false).stroke(8, {0xF0B858, 0.10});
+                canvas.line({{x + step, 0}, {x + step - 12, 12}}).stroke(8, {0xF0B858, 0.10});
     });
     canvas.box(canvas.whole().line(), cuts).stroke(1, {0xF07A70, 0.9});
     canvas.box({width / 2 - 116, height * 0.42, 232, height * 0.44}, {8, 0, 8, 0})
@@ -121,7 +118,7 @@ void countdown(Canvas& canvas, const PictureOrder& order) {
         .stroke(1, {0x7A3030});
     for (double x : {0.5, width - 0.5}) {
         double inward = x < 1 ? 1 : -1;
-        canvas.shape({{x, 46}, {x, 16}, {x + 16 * inward, 0.5}, {x + 60 * inward, 0.5}}, false).neon(1.6, 0xFF7D6F);
+        canvas.line({{x, 46}, {x, 16}, {x + 16 * inward, 0.5}, {x + 60 * inward, 0.5}}).neon(1.6, 0xFF7D6F);
     }
 }
 
@@ -139,7 +136,7 @@ void tradeSlot(Canvas& canvas, const PictureOrder& order) {
         canvas.box({1, band, width - 2, 1}).fill({FRAME, 0.8});
         canvas.box({8, height - 118, width - 16, 110}, {0, 0, 8, 0}).fill({WELL, 0.7}).stroke(1, {QUIET});
     }
-    canvas.shape({{0.8, 46}, {0.8, 12}, {12, 0.8}, {60, 0.8}}, false).neon(1.4, GLOW);
+    canvas.line({{0.8, 46}, {0.8, 12}, {12, 0.8}, {60, 0.8}}).neon(1.4, GLOW);
 }
 
 // The head above a list of ships: room for the title, and below it a field for the row of ship classes.
@@ -150,7 +147,7 @@ void listHeader(Canvas& canvas, const PictureOrder& order) {
     canvas.stroke(1, {FRAME});
     canvas.box({14, 1, width - 15, 1}).fill({0xBFE8FF, 0.35});
     canvas.box({12, 30, width - 24, height - 38}, {0, 0, 10, 0}).fill({WELL, 0.55}).stroke(1, {QUIET});
-    canvas.shape({{0.8, 60}, {0.8, 14}, {14, 0.8}, {90, 0.8}}, false).neon(1.6, GLOW);
+    canvas.line({{0.8, 60}, {0.8, 14}, {14, 0.8}, {90, 0.8}}).neon(1.6, GLOW);
 }
 
 void listFrame(Canvas& canvas, const PictureOrder&) {
@@ -170,7 +167,7 @@ void raceCard(Canvas& canvas, const PictureOrder& order) {
         canvas.box({0, 47, width, height - 47});
         canvas.fill(Gradient::round({width / 2, 200}, 10, 190, {{0, {0x2A6F98, 0.6}}, {1, {0x2A6F98, 0}}}));
     });
-    canvas.shape({{0.8, 60}, {0.8, 16}, {16, 0.8}, {90, 0.8}}, false).neon(1.6, GLOW);
+    canvas.line({{0.8, 60}, {0.8, 16}, {16, 0.8}, {90, 0.8}}).neon(1.6, GLOW);
     litCorner(canvas, canvas.whole(), 16, 40);
 }
 
@@ -183,8 +180,8 @@ void toast(Canvas& canvas, const PictureOrder& order) {
         canvas.fill(Gradient::round({middle, 0}, 0, width * 0.5, {{0, {0x2F7CA8, 0.55}}, {1, {0x2F7CA8, 0}}}));
     });
     canvas.box(canvas.whole().line(), cuts).stroke(1, {FRAME, 0.95});
-    canvas.shape({{middle - 90, 1}, {middle + 90, 1}}, false).neon(2, GLOW);
-    canvas.shape({{middle - 50, height - 1}, {middle + 50, height - 1}}, false).neon(1.4, GLOW, 0.8);
+    canvas.line({{middle - 90, 1}, {middle + 90, 1}}).neon(2, GLOW);
+    canvas.line({{middle - 50, height - 1}, {middle + 50, height - 1}}).neon(1.4, GLOW, 0.8);
 }
 
 }  // namespace

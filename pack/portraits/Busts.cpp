@@ -290,7 +290,7 @@ void regula(Solid& s, const Suit& suit, int variant) {
 void castovar(Solid& s, const Suit& worn, int) {
     Suit suit = worn;  // dull: the armour of Castovar's machines reflects little
     suit.shell.shine = suit.dark.shine = 0.03f;
-    s.lathe({-2, 0, 18}, up, {{0, 12}, {6, 19}, {26, 21}, {40, 15}, {46, 8}}, suit.shell, 8, 0, true);
+    s.lathe({-2, 0, 18}, up, {{0, 12}, {6, 19}, {26, 21}, {40, 15}, {46, 8}}, suit.shell, 8, 0);
     s.stack({{{12, -10, 57}, {12, 10, 57}, {12, 14, 40}, {12, 7, 20}, {12, -7, 20}, {12, -14, 40}},
              {{22, -6, 53}, {22, 6, 53}, {23, 9, 40}, {21, 4, 24}, {21, -4, 24}, {23, -9, 40}}},
             suit.dark);

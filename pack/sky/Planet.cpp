@@ -213,8 +213,10 @@ Light sun(std::string_view name, int side, const World& world) {
     return light;
 }
 
-// One half of the ring: the part in front of the planet, or the part behind it.
-void addRing(Light& light, const World& world, Random& random, bool front) {
+enum Half { BEHIND = -1, IN_FRONT = 1 };
+
+// Adds the half of the ring that lies behind the planet or in front of it.
+void addRing(Light& light, const World& world, Random& random, Half half) {
     const Ring& ring = world.ring;
     Vector tint = colour(ring.colour);
     int seed = random.below(1000);
@@ -228,7 +230,7 @@ void addRing(Light& light, const World& world, Random& random, bool front) {
             float u = px * cosine - py * sine;
             float v = (px * sine + py * cosine) / ring.height;
             float distance = std::sqrt(u * u + v * v);
-            if (distance < ring.inner || distance > ring.outer || (v > 0) != front) continue;
+            if (distance < ring.inner || distance > ring.outer || (v > 0) != (half == IN_FRONT)) continue;
             float place = (distance - ring.inner) / (ring.outer - ring.inner);
             auto grooves = [&](float count, int kind) {
                 float at = place * count;
@@ -239,7 +241,7 @@ void addRing(Light& light, const World& world, Random& random, bool front) {
             float dense = grooves(24, 0) * 0.45f + grooves(70, 1) * 0.3f + grooves(170, 2) * 0.15f + 0.15f;
             dense *= clamp(place * 9) * clamp((1 - place) * 6) * smooth(0.012f, 0.03f, std::abs(place - 0.62f));
             // The planet's shadow on the ring.
-            float depth = std::sqrt(std::max(distance * distance - px * px - py * py, 0.0f)) * (front ? 1.0f : -1.0f);
+            float depth = std::sqrt(std::max(distance * distance - px * px - py * py, 0.0f)) * float(half);
             Vector point{px, -py, depth};
             float along = point.dot(LIGHT);
             float beside = std::sqrt(std::max(point.dot(point) - along * along, 0.0f));
@@ -261,7 +263,7 @@ Light planet(std::string_view name, int side, const World& world) {
     Light light(side, side);
     Random ringed(std::string(name) + " ring");
     Random sameRing = ringed;
-    if (world.ring.inner > 0) addRing(light, world, ringed, false);
+    if (world.ring.inner > 0) addRing(light, world, ringed, BEHIND);
 
     Vector air = colour(world.air);
     float middle = static_cast<float>(side) / 2;
@@ -294,7 +296,7 @@ Light planet(std::string_view name, int side, const World& world) {
             light.cover[i] = light.cover[i] * (1 - inside) + inside;
         }
     }
-    if (world.ring.inner > 0) addRing(light, world, sameRing, true);
+    if (world.ring.inner > 0) addRing(light, world, sameRing, IN_FRONT);
     return light;
 }
 

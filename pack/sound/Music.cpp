@@ -550,18 +550,21 @@ Stereo battleMusic() {
 }
 
 // ---- After a battle: one call each, bright or dark.
-Stereo ending(const std::string& name, double tempo, const std::string& chords, const std::string& call, bool won) {
+enum class Mood { BRIGHT, DARK };
+
+Stereo ending(const std::string& name, double tempo, const std::string& chords, const std::string& call, Mood mood) {
+    const bool bright = mood == Mood::BRIGHT;
     Song song(name, tempo, 4);
     Part& horn = song.part(horns(), -4);
     Part& strings = song.part(violins(), -7);
     Part& low = song.part(celli(), -8);
     Part& drum = song.part(bigDrum(), -9);
     Part& swell = song.part(cymbal(), -20);
-    song.section(chords, won ? 0.9 : 0.65);
-    song.hold(strings, won ? 62 : 57);
+    song.section(chords, bright ? 0.9 : 0.65);
+    song.hold(strings, bright ? 62 : 57);
     song.bass(low, "1---", 38);
     song.play(horn, call);
-    if (won) {
+    if (bright) {
         song.play(horn, call, -12);
         song.beat(drum, "x.oox.oo|x.......|........");
         song.leadOver(swell, 6);
@@ -638,24 +641,31 @@ std::vector<Piece> music() {
         {"BGM_Castovar_Theme_V001A", true, castovarTheme},
         {"BGM_Combat_Music_V001A", true, battleMusic},
         {"STG_Victory_V001A", false,
-         [] { return ending("Victory 1", 112, "D G,A D", "a4:0.5 a4:0.5 d5:2 e5:1 | g5:2 e5:2 | f#5:4", true); }},
+         [] {
+             return ending("Victory 1", 112, "D G,A D", "a4:0.5 a4:0.5 d5:2 e5:1 | g5:2 e5:2 | f#5:4", Mood::BRIGHT);
+         }},
         {"STG_Victory_V002A", false,
-         [] { return ending("Victory 2", 108, "Bb C D", "f4:1 bb4:2 d5:1 | e5:2 g5:2 | f#5:4", true); }},
+         [] { return ending("Victory 2", 108, "Bb C D", "f4:1 bb4:2 d5:1 | e5:2 g5:2 | f#5:4", Mood::BRIGHT); }},
         {"STG_Victory_V003A", false,
-         [] { return ending("Victory 3", 118, "F Bb,C F", "c5:0.5 c5:0.5 f5:1 g5:1 a5:1 | d5:2 g5:2 | a5:4", true); }},
+         [] {
+             return ending("Victory 3", 118, "F Bb,C F", "c5:0.5 c5:0.5 f5:1 g5:1 a5:1 | d5:2 g5:2 | a5:4",
+                           Mood::BRIGHT);
+         }},
         {"STG_Victory_V004A", false,
          [] {
              return ending("Victory 4", 104, "G Em,C D G", "d5:1.5 b4:0.5 g4:1 d5:1 | e5:2 g5:2 | f#5:2 a5:2 | g5:4",
-                           true);
+                           Mood::BRIGHT);
          }},
         {"STG_Defeat_V001A", false,
-         [] { return ending("Defeat 1", 72, "Dm Gm Dm", "a4:1 f4:2 e4:1 | d4:2 bb3:2 | a3:4", false); }},
+         [] { return ending("Defeat 1", 72, "Dm Gm Dm", "a4:1 f4:2 e4:1 | d4:2 bb3:2 | a3:4", Mood::DARK); }},
         {"STG_Defeat_V002A", false,
-         [] { return ending("Defeat 2", 70, "Em C Am Em", "b4:2 g4:2 | e4:2 g4:2 | a4:1 g4:1 e4:2 | e4:4", false); }},
+         [] {
+             return ending("Defeat 2", 70, "Em C Am Em", "b4:2 g4:2 | e4:2 g4:2 | a4:1 g4:1 e4:2 | e4:4", Mood::DARK);
+         }},
         {"STG_Defeat_V003A", false,
-         [] { return ending("Defeat 3", 76, "F#m D C#m", "c#5:1 a4:2 f#4:1 | a4:2 f#4:2 | g#4:4", false); }},
+         [] { return ending("Defeat 3", 76, "F#m D C#m", "c#5:1 a4:2 f#4:1 | a4:2 f#4:2 | g#4:4", Mood::DARK); }},
         {"STG_Defeat_V004A", false,
-         [] { return ending("Defeat 4", 68, "Gm Eb Dm", "d5:2 bb4:2 | g4:2 bb4:2 | a4:4", false); }},
+         [] { return ending("Defeat 4", 68, "Gm Eb Dm", "d5:2 bb4:2 | g4:2 bb4:2 | a4:4", Mood::DARK); }},
         {"CIN_Main_Theme_V001A", false,
          [] {
              return scene({"Main scene", 80, 4, REACHES, REACHES_CALL, REACHES_HOME, REACHES_ANSWER, "Bb C D D",

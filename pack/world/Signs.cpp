@@ -25,8 +25,11 @@ double toCellEdge(double x, double y) {
     return 0.5 - std::max(px, px * 0.5 + py * high / 2);
 }
 
-// A protective bubble around the origin: a bright rim and faint cells. With `ground`, nothing below it.
-void addBubble(Sprite& sprite, double radius, double high, Vec light, bool ground, double pulse = 0) {
+enum class Form { BALL, DOME };
+
+// A protective bubble around the origin: a bright rim and faint cells. A dome stands on the ground.
+void addBubble(Sprite& sprite, double radius, double high, Vec light, Form form, double pulse = 0) {
+    const bool ground = form == Form::DOME;
     addField(sprite, [&](double x, double y) {
         double px = x / radius, py = y / (radius * high), square = 1 - px * px - py * py;
         if (square <= 0) return Vec{};
@@ -58,8 +61,11 @@ void addArc(Sprite& sprite, double radius, double width, Vec light, double from 
     });
 }
 
-// The mark under a selected ship: a fine ring, four bright arcs and four arrowheads.
-Image selector(Vec light, bool hostile) {
+enum class Arrows { OUTWARD, INWARD };
+
+// The mark under a selected ship: a fine ring, four bright arcs and four arrowheads. Those of enemies point inward.
+Image selector(Vec light, Arrows arrows = Arrows::OUTWARD) {
+    const bool hostile = arrows == Arrows::INWARD;
     Sprite sprite(164, 92, 82, 46);
     constexpr double radius = 60;
     addArc(sprite, radius, 5, light * 0.025f);
@@ -114,13 +120,13 @@ Pack::Pictures drawShields() {
     for (int i = 0; i < frames; ++i) {  // the client shows the first frame at rest, and plays all frames for a hit
         Sprite sprite(136, 136, 68, 68);
         double pulse = std::sin(i * pi / frames);
-        addBubble(sprite, 64, 0.94, white * float(0.4 + 0.6 * pulse), false, pulse);
+        addBubble(sprite, 64, 0.94, white * float(0.4 + 0.6 * pulse), Form::BALL, pulse);
         pictures.push_back({"ShieldBubble^" + std::to_string(i), sprite.image()});
     }
-    pictures.push_back({"Selector", selector(white, false)});
+    pictures.push_back({"Selector", selector(white)});
     // Yellow is no people's colour: the Ziriraza's own marks are red.
-    pictures.push_back({"EnemySelector", selector(linear(0xFFC41A) * 1.3f, true)});
-    pictures.push_back({"BaseSelector", selector(white, false)});
+    pictures.push_back({"EnemySelector", selector(linear(0xFFC41A) * 1.3f, Arrows::INWARD)});
+    pictures.push_back({"BaseSelector", selector(white)});
     for (int i = 0; i < 12; ++i) {  // rings that contract on the destination
         Sprite sprite(132, 76, 66, 38);
         for (int ring = 0; ring < 3; ++ring) {
@@ -144,7 +150,7 @@ Pack::Pictures drawBaseShields() {
          {Dome{"BuildingShieldSmall", 62}, Dome{"BuildingShieldMedium", 122}, Dome{"BuildingShieldLarge", 184}}) {
         int size = int(radius) * 2 + 8;
         Sprite sprite(size, size, size / 2.0, size / 2.0);
-        addBubble(sprite, radius, 0.92, white * 1.3f, true);
+        addBubble(sprite, radius, 0.92, white * 1.3f, Form::DOME);
         pictures.push_back({name, sprite.image()});
     }
     return pictures;
@@ -161,7 +167,7 @@ Pack::Pictures drawSectorShields() {
         for (int i = 0; i < 10; ++i) {
             // larger than the size that the client has for bases: their towers would stick out of such a shield
             Sprite sprite(348, 336, 174, 144);
-            addBubble(sprite, 168, 0.85, linear(color) * 1.1f, false, 0.08 + 0.08 * std::sin(i * pi / 5));
+            addBubble(sprite, 168, 0.85, linear(color) * 1.1f, Form::BALL, 0.08 + 0.08 * std::sin(i * pi / 5));
             pictures.push_back({std::string("StarbaseShield") + people + "^" + std::to_string(i), sprite.image()});
         }
     }
@@ -195,7 +201,7 @@ Pack::Pictures drawSigns() {
         int color;
     };
     for (auto [people, color] : {Ring{"VUR", 0x6BD7FF}, Ring{"Zavovovudiv", 0xC96BFF}, Ring{"Ziriraza", 0xFF9A50}}) {
-        pictures.push_back({std::string("Selector") + people, selector(linear(color) * 1.3f, false)});
+        pictures.push_back({std::string("Selector") + people, selector(linear(color) * 1.3f)});
     }
     return pictures;
 }
