@@ -19,8 +19,11 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     view.heading = cornerAhead;
     view.scale = plan.scale();
     view.samples = plan.cells == 15 ? 2 : 3;
-    int width = plan.cells == 15 ? 400 : plan.cells == 10 ? 250 : 200, height = width;
-    if (plan.name == "Pylon") width = height = 304;
+    int width = 200;
+    if (plan.cells == 10) width = 250;
+    if (plan.cells == 15) width = 400;
+    if (plan.name == "Pylon") width = 304;
+    int height = width;
     if (plan.name == "PointDefensePlatform") {
         width = turretWidth;
         height = turretHeight;

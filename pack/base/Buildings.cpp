@@ -291,7 +291,7 @@ Solid weaponsFacility(const Style& s, int level) {
     solid.box(-14, 12, -11, 11, z + 2, z + 15, s.paint, 3);
     solid.box(-17, -13, -7, 7, z + 4, z + 12, s.steel, 1);
     solid.box(-8, 4, -4, 4, z + 14.6, z + 16.6, s.dark, 0.6);
-    int guns = level < 2 ? 1 : level < 5 ? 2 : 3;
+    int guns = 1 + (level >= 2) + (level >= 5);
     for (int i = 0; i < guns; ++i) {
         double y = (i - (guns - 1) / 2.0) * 8, length = 0.8 + 0.06 * level;
         Vec foot{10, y, z + 8.6}, aim{1, 0, 0.12};

@@ -373,9 +373,8 @@ Pack::Pictures drawGrid() {
                     };
                     bool line = std::min(toLine(u), toLine(v)) < 0.6;
                     bool corner = std::min(std::fabs(u), std::fabs(v)) > half - 20;
-                    double strength = edge < (corner ? 3.4 : 1.7) ? 0.95
-                                      : line                      ? 0.3
-                                                                  : 0.17 + 0.1 * std::exp(-edge / 9);
+                    double strength = line ? 0.3 : 0.17 + 0.1 * std::exp(-edge / 9);
+                    if (edge < (corner ? 3.4 : 1.7)) strength = 0.95;
                     auto& pixel = sprite.at(x / fine, y / fine);
                     pixel.light += white * float(strength * 0.85 / (fine * fine));
                     pixel.alpha += float(strength / (fine * fine));

@@ -27,8 +27,9 @@ Style makeStyle(People people, int wall, int steel, int dark, int paint, int lig
     Style s;
     s.people = people;
     s.light = light;
-    bool grown = people == People::Zavovovudiv, carved = people == People::Castovar;
-    double shine = grown ? 0.6 : carved ? 0.08 : 0.3;
+    const bool grown = people == People::Zavovovudiv;
+    double shine = grown ? 0.6 : 0.3;
+    if (people == People::Castovar) shine = 0.08;  // carved
     s.wall = plated(wall, shine, 26, 8);
     s.steel = plated(steel, shine, 26, 6.5);
     s.dark = plated(dark, shine, 20, 5);

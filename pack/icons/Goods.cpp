@@ -101,7 +101,8 @@ void medal(Solid& s, int rank) {
                         -2.4, 0.6, silver, 0.4);
         }
     }
-    int corners = tier == 0 ? 4 : tier == 1 ? 6 : tier == 3 ? 8 : 24;
+    static constexpr int shapes[] = {4, 6, 24, 8, 24};  // corners, by tier
+    int corners = shapes[tier];
     double turn = corners == 4 ? 0 : 3.14159 / corners;
     badge.prism(polygon(corners, 17, 0, 0, turn), -2, 3, silver, 1.8, 1);
     badge.prism(polygon(corners, 13.6, 0, 0, turn), 2.2, 3.8, grey, 0.5);
@@ -113,7 +114,8 @@ void medal(Solid& s, int rank) {
 
 void crate(Solid& s, int day, Lid lid) {
     static const int paints[] = {0x586B7E, 0x3A6A88, 0x2F8A7A, 0x3C7A3C, 0xA05A24, 0x8A2F3A, 0x5A3C9A};
-    Material wall = plated(paints[day], 0.5, 26, 11, 0.7), band = day < 2 ? dark : day < 4 ? steel : gold;
+    static const Material* const bands[] = {&dark, &dark, &steel, &steel, &gold, &gold, &gold};
+    const Material wall = plated(paints[day], 0.5, 26, 11, 0.7), &band = *bands[day];
     int lights[] = {ENERGY, ENERGY, LIFE, LIFE, AMBER, AMBER, 0x9A7CFF};
     s.box(-15, 15, -18, 18, 0, 18, wall, 2.4);
     for (double y : {-11.0, 11.0}) s.box(-15.8, 15.8, y - 2, y + 2, -0.4, 18.4, band, 0.8);
@@ -252,14 +254,11 @@ Things goods() {
         {"Speed",
          [](Solid& s) {
              Solid arrows;
-             for (int i = 0; i < 3; ++i) {
-                 double x = -13 + i * 11.0;
+             double x = -13;
+             for (const Material& material : {steel, blue, strip(ENERGY)}) {
                  arrows.prism({{x - 3, -16}, {x + 5, -16}, {x + 15, 0}, {x + 5, 16}, {x - 3, 16}, {x + 7, 0}}, -2.6,
-                              2.6,
-                              i == 2   ? strip(ENERGY)
-                              : i == 1 ? blue
-                                       : steel,
-                              0.8);
+                              2.6, material, 0.8);
+                 x += 11;
              }
              raise(s, arrows, {0, 0, 18});
              s.box(-9, 9, -12, 12, -4, 0, dark, 1.4);

@@ -97,7 +97,8 @@ Image sign(const std::string& whose, const std::string& kind) {
     Canvas canvas(216, 56);  // the banner of a corporation carries its name
     const std::string& name = corporations.at(whose);
     drawEmblem(canvas, whose, {27, 28}, 46);
-    double letters = name.size() > 12 ? 18 : name.size() > 9 ? 21 : 27;
+    double letters = name.size() > 9 ? 21 : 27;
+    if (name.size() > 12) letters = 18;
     canvas.write(name, {132, 29 + letters * 0.34}, letters, {0x02060C, 0.6}, 1.4);
     canvas.write(name, {132, 28 + letters * 0.34}, letters, {mix(emblemColor(whose), 0xFFFFFF, 0.55)}, 1.4);
     return canvas.image();
@@ -171,9 +172,8 @@ std::function<Image()> recipe(const std::string& name, const std::string& kind) 
     if (what.starts_with("Starbase")) {
         return [=] {
             Style style = Style::of(people);
-            Solid floor = what == "StarbaseArm"
-                              ? platformArm(style)
-                              : platform(style, what == "StarbasePlatformB" ? Lights::RING : Lights::LINES);
+            Solid floor = platform(style, what == "StarbasePlatformB" ? Lights::RING : Lights::LINES);
+            if (what == "StarbaseArm") floor = platformArm(style);
             return shot(floor, size.width, size.height, {0.94, 0.7854, 0.6});
         };
     }

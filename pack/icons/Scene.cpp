@@ -9,11 +9,13 @@
 
 namespace {
 using sky::gas;
+using sky::World;
 
 struct Realm {
     sky::Gas first;
     sky::Gas second;
-    std::vector<std::vector<int>> grounds;
+    World::Kind planets[2];
+    std::vector<std::vector<int>> grounds;  // colours of each kind of planet
     int air;
     int cities;
 };
@@ -22,22 +24,26 @@ const Realm& realmOf(People people) {
     static const Realm realms[] = {
         {gas(0x080F20, 0x1A4A80, 0x7CC0E0, 0.62f, 0.08f),
          gas(0x05060C, 0x4A2468, 0xC080D0, 0.36f, -0.08f),
+         {World::SEA, World::ICE},
          {{0x0A2438, 0x123F58, 0x4A5A3C, 0x7A6A48, 0xA89070, 0xE0E0E0},
           {0x24405A, 0x5A86A4, 0x9CC4DC, 0xD8ECF4, 0xFFFFFF}},
          0x6BB8FF,
          0xFFC070},
         {gas(0x0A0A1A, 0x34225C, 0x9870C0, 0.64f, 0.08f),
          gas(0x06060E, 0x1A3460, 0x70A0D8, 0.34f, -0.06f),
+         {World::DRY, World::ICE},
          {{0x140A22, 0x32205A, 0x5A3C86, 0x9A78B8, 0xD8C8E8}, {0x2A2850, 0x6A68A0, 0xA8A8D8, 0xDCD8F4, 0xFFFFFF}},
          0xC96BFF,
          0xC96BFF},
         {gas(0x0F0B12, 0x4A2A22, 0xB07850, 0.66f, 0.08f),
          gas(0x08060A, 0x5A1E1A, 0xE07050, 0.34f, -0.06f),
+         {World::DRY, World::LAVA},
          {{0x3A1C12, 0x6A3420, 0x9A5A34, 0xC08A58, 0xE0C098}, {0x1A0C08, 0x2A1A14, 0x3A2A24, 0x5A463C, 0x7A6456}},
          0xFFB48A,
          0xFF8A4A},
         {gas(0x080F10, 0x24463E, 0x88B8A4, 0.56f, 0.06f),
          gas(0x05080A, 0x2A3A44, 0x90B0B0, 0.34f, -0.05f),
+         {World::DRY, World::ICE},
          {{0x0A2420, 0x124038, 0x3A4A34, 0x5A5E48, 0x8A8A74, 0xD0D8D0},
           {0x1E3E3C, 0x4E807C, 0x90BCB4, 0xD0E8E0, 0xFFFFFF}},
          0x80E0B0,
@@ -60,9 +66,7 @@ Scene::Scene(const std::string& name, int width, int height, People people)
 void Scene::planet(Point center, double radius, int kind) {
     const Realm& realm = realmOf(_people);
     const auto& ground = realm.grounds[std::size_t(kind) % realm.grounds.size()];
-    auto type = kind % 2 ? (_people == People::Ziriraza ? sky::World::LAVA : sky::World::ICE)
-                         : (_people == People::Vur ? sky::World::SEA : sky::World::DRY);
-    sky::World world{type, float(radius), ground, realm.air, 1, 0.5f, realm.cities, {}};
+    sky::World world{realm.planets[kind % 2], float(radius), ground, realm.air, 1, 0.5f, realm.cities, {}};
     int side = int(radius * 2.6);
     canvas.paste(sky::planet(_name, side, world).clear(), center);
 }

@@ -208,7 +208,8 @@ constexpr Size BANNER{579, 120};
 
 Image banner(int number) {
     std::string name = "Banner" + std::to_string(number);
-    People people = number == 1 ? People::Vur : number == 2 ? People::Zavovovudiv : People::Ziriraza;
+    constexpr People peoples[] = {People::Vur, People::Zavovovudiv, People::Ziriraza};
+    People people = peoples[number - 1];
     Scene scene(name, BANNER.width, BANNER.height, people);
     scene.planet({500, 110}, 90, 0);
     fleet(scene, people, {210, 54}, 130, EAST);

@@ -34,7 +34,7 @@ Image shot(const Solid& solid, int width, int height, const Pose& pose) {
     View view;
     view.heading = pose.heading;
     view.scale = std::min(width * pose.share / (right - left), height * pose.share / (foot - top));
-    view.samples = view.scale < 1 ? 4 : view.scale < 3 ? 3 : 2;
+    view.samples = 2 + (view.scale < 3) + (view.scale < 1);
     // keeps the halo equally wide for things of all sizes
     view.glow = pose.glow * std::min(1.0, 0.35 + view.scale * 0.4);
     double x = width / 2.0 - (left + right) / 2 * view.scale, y = height / 2.0 - (top + foot) / 2 * view.scale;

@@ -175,9 +175,9 @@ void round(Canvas& canvas, const PictureOrder& order) {
 
 // The window shows this at four times its size, over the cross on its close tab: only soft light still looks good then.
 void closeGlow(Canvas& canvas, const PictureOrder& order) {
-    double light = order.state == ButtonState::OVER ? 0.60 : order.state == ButtonState::DOWN ? 0.25 : 0;
     Point center{6.5, 20.4};
-    canvas.light(center, 6, {GLOW, light});
+    if (order.state == ButtonState::OVER) canvas.light(center, 6, {GLOW, 0.60});
+    if (order.state == ButtonState::DOWN) canvas.light(center, 6, {GLOW, 0.25});
 }
 
 void sliderHandle(Canvas& canvas, const PictureOrder& order) {
@@ -190,9 +190,8 @@ void sliderHandle(Canvas& canvas, const PictureOrder& order) {
 
 void checkBox(Canvas& canvas, const PictureOrder& order) {
     bool dash = order.told("dash"), ticked = order.state == ButtonState::SELECTED;
-    std::uint32_t line = order.state == ButtonState::UP         ? 0x4C8DB4
-                         : order.state == ButtonState::DISABLED ? 0x2C3E4E
-                                                                : 0x8FD4F5;
+    std::uint32_t line = order.state == ButtonState::UP ? 0x4C8DB4 : 0x8FD4F5;
+    if (order.state == ButtonState::DISABLED) line = 0x2C3E4E;
     Cuts cuts{3, 0, 3, 0};
     canvas.box(canvas.whole().line(), cuts);
     canvas.fill(Gradient::down(0, order.height, {{0, {0x040A12, 0.95}}, {1, {0x0C2234, 0.95}}})).stroke(1, {line});
@@ -209,7 +208,8 @@ void pip(Canvas& canvas, const PictureOrder& order) {
     Point center = canvas.whole().center();
     bool fresh = order.told("new"),
          lit = fresh || (order.state != ButtonState::UP && order.state != ButtonState::DISABLED);
-    std::uint32_t fill = fresh ? 0xF0B858 : lit ? 0x9BE8FF : 0x123A56;
+    std::uint32_t fill = lit ? 0x9BE8FF : 0x123A56;
+    if (fresh) fill = 0xF0B858;
     if (lit) canvas.light(center, 7, {fill, 0.9});
     canvas.circle(center, 4).fill({fill}).stroke(1, {lit ? mix(fill, WHITE, 0.5) : BRIGHT});
 }

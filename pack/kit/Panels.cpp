@@ -209,10 +209,13 @@ void formation(Canvas& canvas, const PictureOrder&) {
 // A frame around a picture. The client tints the white frames.
 void pictureFrame(Canvas& canvas, const PictureOrder& order) {
     bool white = order.told("white"), selected = order.state == ButtonState::SELECTED;
-    std::uint32_t line = white ? WHITE : selected ? 0xFFCF4F : 0x4C9CC6;
+    std::uint32_t line = selected ? 0xFFCF4F : 0x4C9CC6;
+    if (white) line = WHITE;
+    double glow = white ? 0.6 : 0.45;
+    if (selected) glow = 0.8;
     Cuts cuts{6, 0, 6, 0};
     if (!white) canvas.box(canvas.whole().line(), cuts).fill({0x0A1826, 0.18});
-    innerGlow(canvas, canvas.whole(), cuts, line, selected ? 0.8 : white ? 0.6 : 0.45);
+    innerGlow(canvas, canvas.whole(), cuts, line, glow);
     canvas.box(canvas.whole().line(), cuts).stroke(selected ? 3 : 1.2, {line});
 }
 

@@ -15,7 +15,8 @@ namespace {
 
 void lay(Canvas& canvas, const Image& picture, ButtonState state) {
     Point center = canvas.whole().center();
-    double alpha = state == ButtonState::DISABLED ? 0.35 : state == ButtonState::DOWN ? 0.75 : 1;
+    double alpha = state == ButtonState::DISABLED ? 0.35 : 1;
+    if (state == ButtonState::DOWN) alpha = 0.75;
     if (state == ButtonState::OVER || state == ButtonState::SELECTED)
         canvas.light(center, std::min(canvas.width(), canvas.height()) * 0.5, {GLOW, 0.65});
     canvas.paste(picture, center, 1, alpha);
@@ -59,11 +60,11 @@ void sparkles(Canvas& canvas, const PictureOrder& order) {
 
 void loginCrate(Canvas& canvas, const PictureOrder& order) {
     const std::string& state = order.choices[1];
+    Lid lid = Lid::EMPTY;
+    if (state == "Closed") lid = Lid::CLOSED;
+    if (state == "Claim") lid = Lid::OPEN;
     Solid solid;
-    crate(solid, std::stoi(order.choices[0]),
-          state == "Closed"  ? Lid::CLOSED
-          : state == "Claim" ? Lid::OPEN
-                             : Lid::EMPTY);
+    crate(solid, std::stoi(order.choices[0]), lid);
     canvas.paste(shot(solid, order.width, order.height, {0.88}), canvas.whole().center());
 }
 

@@ -19,7 +19,7 @@ const Timbre& saw = Timbre::saw();
 // A level that rises over `in`, holds, and falls over `out` (seconds).
 Curve swell(double in, double hold, double out) {
     return [=](double t) {
-        double level = t < in ? t / in : t < in + hold ? 1 : 1 - (t - in - hold) / out;
+        double level = std::min(1 - (t - in - hold) / out, t / in);
         return std::pow(std::clamp(level, 0.0, 1.0), 1.5);
     };
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numbers>
 
 namespace sound {
@@ -12,6 +13,14 @@ constexpr int BLOCK = 32;
 
 double cents(double value) {
     return std::exp2(value / 1200);
+}
+
+// Strengths by the partials' numbers; the others are silent.
+Timbre ofPartials(const std::map<int, double>& strengths) {
+    return Timbre([&](int k) {
+        auto found = strengths.find(k);
+        return found == strengths.end() ? 0 : found->second;
+    });
 }
 
 // An instrument with the same sound on both channels.
@@ -140,9 +149,7 @@ Instrument warmPad() {
 }
 
 Instrument glassPad() {
-    static const Timbre timbre([](int k) {
-        return k == 1 ? 1.0 : k == 3 ? 0.22 : k == 6 ? 0.10 : k == 9 ? 0.05 : 0.0;
-    });
+    static const Timbre timbre = ofPartials({{1, 1}, {3, 0.22}, {6, 0.10}, {9, 0.05}});
     return {Voice{.timbre = &timbre,
                   .voices = 3,
                   .detune = 7,
@@ -244,9 +251,7 @@ Instrument horns() {
 }
 
 Instrument flute() {
-    static const Timbre timbre([](int k) {
-        return k == 1 ? 1.0 : k == 2 ? 0.24 : k == 3 ? 0.12 : k == 4 ? 0.03 : 0.0;
-    });
+    static const Timbre timbre = ofPartials({{1, 1}, {2, 0.24}, {3, 0.12}, {4, 0.03}});
     return {Voice{.timbre = &timbre,
                   .loud = {0.07, 0.4, 0.85, 0.12},
                   .cutoff = 4000,

@@ -226,14 +226,17 @@ void Song::bass(Part& part, const std::string& pattern, int lowest) {
     for (const Step& step : steps(pattern)) {
         int root = lowest;
         while (root % OCTAVE != chordAt(step.beat).bass) ++root;
-        int up = step.sign == '5' ? 7 : step.sign == '8' ? OCTAVE : step.sign == '4' ? -5 : 0;
-        part.events.push_back({step.beat, step.beats * 0.95, root + up, _force});
+        if (step.sign == '4') root -= 5;
+        if (step.sign == '5') root += 7;
+        if (step.sign == '8') root += OCTAVE;
+        part.events.push_back({step.beat, step.beats * 0.95, root, _force});
     }
 }
 
 void Song::beat(Part& part, const std::string& pattern, int key) {
     for (const Step& step : steps(pattern)) {
-        double force = step.sign == 'x' ? 1 : step.sign == 'o' ? 0.6 : 0.35;
+        double force = step.sign == 'x' ? 1 : 0.35;
+        if (step.sign == 'o') force = 0.6;
         part.events.push_back({step.beat, step.beats, key, _force * force});
     }
 }

@@ -36,7 +36,10 @@ const Timbre& Timbre::sine() {
 }
 
 const Timbre& Timbre::triangle() {
-    static const Timbre timbre([](int k) { return k % 2 ? (k % 4 == 1 ? 0.81 : -0.81) / (k * k) : 0.0; });
+    static const Timbre timbre([](int k) {
+        if (k % 2 == 0) return 0.0;
+        return (k % 4 == 1 ? 0.81 : -0.81) / (k * k);
+    });
     return timbre;
 }
 

@@ -45,7 +45,8 @@ double unit(std::string_view suffix) {
 double nice(double number) {
     double size = std::pow(10, std::floor(std::log10(std::max(number, 10.0))) - 1);
     double digits = number / size;
-    double step = digits < 20 ? 1 : digits < 50 ? 2 : 5;
+    double step = digits < 20 ? 1 : 2;
+    if (digits >= 50) step = 5;
     return roundHalfUp(digits / step) * step * size;
 }
 
