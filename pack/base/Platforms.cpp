@@ -66,6 +66,83 @@ void addKeel(Solid& solid, const Style& s, double radius, double top, double len
                 s.wall, 8, 0);
     solid.lathe({0, 0, top - length * 0.22}, {0, 0, -1}, {{0, radius * 0.95}, {2.4, radius * 0.9}}, s.strip, 8, 0);
 }
+
+// A city that hangs under the hub.
+Solid hangingCity(const Style& s) {
+    Solid solid;
+    double top = -60;
+    for (auto [size, depth] : {std::pair{0.9, 60.0}, {0.76, 70.0}, {0.6, 70.0}, {0.44, 70.0}}) {
+        double r = hubHalf * size;
+        solid.prism(rectangle(-r, r, -r, r, r * 0.2), top - depth, top,
+                    size == 0.76 || size == 0.44 ? s.steel : s.vault, 4, 10);
+        for (double side : {-1.0, 1.0}) {
+            solid.box(-r * 0.5, r * 0.5, side * r - 1.4, side * r + 1.4, top - depth * 0.6, top - depth * 0.5, s.strip);
+            solid.box(side * r - 1.4, side * r + 1.4, -r * 0.5, r * 0.5, top - depth * 0.6, top - depth * 0.5, s.strip);
+        }
+        Solid works;
+        addWorks(works, s, r, depth, 22, int(size * 100));
+        solid.join(works, {{0, 0, top + 10}});
+        top -= depth - 4;
+    }
+    return solid;
+}
+
+// Harbours at the left and the right corner.
+Solid harbours(const Style& s) {
+    Solid solid;
+    for (double turn : {-pi / 4, 3 * pi / 4}) {
+        Solid harbour;
+        double inner = hubHalf * 1.34;
+        harbour.box(inner - 60, inner + 50, -14, 14, -46, -30, s.steel, 3);
+        harbour.prism(polygon(8, 42, inner + 46, 0, pi / 8), -40, -20, s.rim, 3, 3);
+        harbour.prism(polygon(8, 34, inner + 46, 0, pi / 8), -21, -19, s.deck);
+        harbour.ring({inner + 46, 0, -18.6}, 24, 0.9, s.strip, 40, 0.5, 0, 2 * pi, 4);
+        harbour.prism(polygon(8, 26, inner + 46, 0, pi / 8), -76, -38, s.vault, 3, 6);
+        harbour.lathe({inner + 46, 0, -74}, {0, 0, -1}, {{0, 18}, {8, 16}, {60, 3}}, s.wall, 8, 0);
+        harbour.box(inner + 8, inner + 22, -34, -22, -22, 2, s.cabin, 2);
+        solid.join(harbour, Solid::Place::turned(turn));
+    }
+    return solid;
+}
+
+// The keel, with the great reactor.
+Solid keel(const Style& s) {
+    Solid solid;
+    solid.lathe({0, 0, -200}, {0, 0, -1},
+                {{0, 130}, {40, 120}, {60, 84}, {110, 76}, {130, 96}, {170, 92}, {200, 50}, {330, 12}}, s.wall, 12,
+                0.2);
+    solid.lathe({0, 0, -262}, {0, 0, -1}, {{0, 86}, {44, 80}}, s.fire, 12, 0);
+    for (int i = 0; i < 12; ++i) {
+        double a = i * pi / 6, c = std::cos(a), t = std::sin(a);
+        solid.tube({{c * 92, t * 92, -255}, {c * 86, t * 86, -315}}, {6}, s.steel, 6, 0);
+        if (i % 3 == 0) {
+            solid.tube(
+                {{c * hubHalf * 0.95, t * hubHalf * 0.95, -70}, {c * 240, t * 240, -230}, {c * 90, t * 90, -340}},
+                {15, 12, 8}, s.steel, 8, 0.2);
+        }
+    }
+    solid.ball({0, 0, -535}, 9, s.beacon, 10, 7);
+    return solid;
+}
+
+// A ring around everything.
+Solid outerRing(const Style& s) {
+    Solid solid;
+    double radius = 672;
+    solid.ring({0, 0, -120}, radius, 17, s.vault, 120, 0.9, 0, 2 * pi, 8);
+    solid.ring({0, 0, -120}, radius + 16.6, 2, s.strip, 120, 0.6, 0, 2 * pi, 4);
+    for (int i = 0; i < 24; ++i) {
+        Solid part;
+        bool large = i % 3 == 0;
+        part.box(radius - (large ? 30 : 22), radius + (large ? 26 : 20), -(large ? 34 : 13), large ? 34 : 13, -146, -95,
+                 i % 6 == 0 ? s.paint : s.wall, 5);
+        if (large) part.box(radius - 18, radius + 14, -20, 20, -96, -78, s.cabin, 3);
+        if (i % 6 == 3) part.box(hubHalf * 0.8, radius - 28, -6, 6, -126, -114, s.steel, 2);
+        solid.join(part, Solid::Place::turned(i * pi / 12));
+    }
+    return solid;
+}
+
 }  // namespace
 
 Solid platformArm(const Style& s) {
@@ -155,70 +232,8 @@ Solid hub(const Style& s) {
 }
 
 Solid hubExtension(const Style& s, int number) {
-    Solid solid;
-    double half = hubHalf;
-    if (number == 0) {  // a city that hangs under the hub
-        double top = -60;
-        for (auto [size, depth] : {std::pair{0.9, 60.0}, {0.76, 70.0}, {0.6, 70.0}, {0.44, 70.0}}) {
-            double r = half * size;
-            solid.prism(rectangle(-r, r, -r, r, r * 0.2), top - depth, top,
-                        size == 0.76 || size == 0.44 ? s.steel : s.vault, 4, 10);
-            for (double side : {-1.0, 1.0}) {
-                solid.box(-r * 0.5, r * 0.5, side * r - 1.4, side * r + 1.4, top - depth * 0.6, top - depth * 0.5,
-                          s.strip);
-                solid.box(side * r - 1.4, side * r + 1.4, -r * 0.5, r * 0.5, top - depth * 0.6, top - depth * 0.5,
-                          s.strip);
-            }
-            Solid works;
-            addWorks(works, s, r, depth, 22, int(size * 100));
-            solid.join(works, {{0, 0, top + 10}});
-            top -= depth - 4;
-        }
-    }
-    if (number == 1) {  // harbours at the left and the right corner
-        for (double turn : {-pi / 4, 3 * pi / 4}) {
-            Solid harbour;
-            double inner = half * 1.34;
-            harbour.box(inner - 60, inner + 50, -14, 14, -46, -30, s.steel, 3);
-            harbour.prism(polygon(8, 42, inner + 46, 0, pi / 8), -40, -20, s.rim, 3, 3);
-            harbour.prism(polygon(8, 34, inner + 46, 0, pi / 8), -21, -19, s.deck);
-            harbour.ring({inner + 46, 0, -18.6}, 24, 0.9, s.strip, 40, 0.5, 0, 2 * pi, 4);
-            harbour.prism(polygon(8, 26, inner + 46, 0, pi / 8), -76, -38, s.vault, 3, 6);
-            harbour.lathe({inner + 46, 0, -74}, {0, 0, -1}, {{0, 18}, {8, 16}, {60, 3}}, s.wall, 8, 0);
-            harbour.box(inner + 8, inner + 22, -34, -22, -22, 2, s.cabin, 2);
-            solid.join(harbour, Solid::Place::turned(turn));
-        }
-    }
-    if (number == 2) {  // the keel, with the great reactor
-        solid.lathe({0, 0, -200}, {0, 0, -1},
-                    {{0, 130}, {40, 120}, {60, 84}, {110, 76}, {130, 96}, {170, 92}, {200, 50}, {330, 12}}, s.wall, 12,
-                    0.2);
-        solid.lathe({0, 0, -262}, {0, 0, -1}, {{0, 86}, {44, 80}}, s.fire, 12, 0);
-        for (int i = 0; i < 12; ++i) {
-            double a = i * pi / 6, c = std::cos(a), t = std::sin(a);
-            solid.tube({{c * 92, t * 92, -255}, {c * 86, t * 86, -315}}, {6}, s.steel, 6, 0);
-            if (i % 3 == 0) {
-                solid.tube({{c * half * 0.95, t * half * 0.95, -70}, {c * 240, t * 240, -230}, {c * 90, t * 90, -340}},
-                           {15, 12, 8}, s.steel, 8, 0.2);
-            }
-        }
-        solid.ball({0, 0, -535}, 9, s.beacon, 10, 7);
-    }
-    if (number == 3) {  // a ring around everything
-        double radius = 672;
-        solid.ring({0, 0, -120}, radius, 17, s.vault, 120, 0.9, 0, 2 * pi, 8);
-        solid.ring({0, 0, -120}, radius + 16.6, 2, s.strip, 120, 0.6, 0, 2 * pi, 4);
-        for (int i = 0; i < 24; ++i) {
-            Solid part;
-            bool large = i % 3 == 0;
-            part.box(radius - (large ? 30 : 22), radius + (large ? 26 : 20), -(large ? 34 : 13), large ? 34 : 13, -146,
-                     -95, i % 6 == 0 ? s.paint : s.wall, 5);
-            if (large) part.box(radius - 18, radius + 14, -20, 20, -96, -78, s.cabin, 3);
-            if (i % 6 == 3) part.box(half * 0.8, radius - 28, -6, 6, -126, -114, s.steel, 2);
-            solid.join(part, Solid::Place::turned(i * pi / 12));
-        }
-    }
-    return solid;
+    constexpr Solid (*extensions[])(const Style&) = {hangingCity, harbours, keel, outerRing};
+    return extensions[number](s);
 }
 
 Solid hubCorner(const Style& s) {

@@ -41,6 +41,32 @@ struct Veil {
     const Field& dust;
 };
 
+// How much light reaches each place: marches towards the light, and each step through gas absorbs some of it.
+Field lightThrough(const Field& thickness) {
+    const int side = thickness.width();
+    Field soft = thickness;
+    soft.blur(2);
+    Field lit(side, side);
+    constexpr int STEPS = 14;
+    int dx[STEPS];
+    int dy[STEPS];
+    for (int i = 0; i < STEPS; i++) {
+        dx[i] = static_cast<int>(std::lround(TO_LIGHT.x * UNIT / 90 * static_cast<float>(i + 1))) + side;
+        dy[i] = static_cast<int>(std::lround(TO_LIGHT.y * UNIT / 90 * static_cast<float>(i + 1))) + side;
+    }
+    for (int y = 0; y < side; y++) {
+        float* row = lit.row(y);
+        for (int i = 0; i < STEPS; i++) {
+            const float* from = soft.row((y + dy[i]) % side);
+            int shift = dx[i] % side;
+            for (int x = 0; x < side - shift; x++) row[x] += from[x + shift];
+            for (int x = side - shift; x < side; x++) row[x] += from[x + shift - side];
+        }
+        for (int x = 0; x < side; x++) row[x] = std::exp(-row[x] * 0.34f);
+    }
+    return lit;
+}
+
 void add(Light& light, const Veil& veil, const Gas& gas, float share) {
     int side = light.width;
     Field thickness(side, side);
@@ -63,27 +89,7 @@ void add(Light& light, const Veil& veil, const Gas& gas, float share) {
             base.row(y)[x] = std::clamp(body, -1.0f, 2.0f);
         }
     }
-    // March towards the light: each step through gas absorbs some of it.
-    Field soft = thickness;
-    soft.blur(2);
-    Field lit(side, side);
-    constexpr int STEPS = 14;
-    int dx[STEPS];
-    int dy[STEPS];
-    for (int i = 0; i < STEPS; i++) {
-        dx[i] = static_cast<int>(std::lround(TO_LIGHT.x * UNIT / 90 * static_cast<float>(i + 1))) + side;
-        dy[i] = static_cast<int>(std::lround(TO_LIGHT.y * UNIT / 90 * static_cast<float>(i + 1))) + side;
-    }
-    for (int y = 0; y < side; y++) {
-        float* row = lit.row(y);
-        for (int i = 0; i < STEPS; i++) {
-            const float* from = soft.row((y + dy[i]) % side);
-            int shift = dx[i] % side;
-            for (int x = 0; x < side - shift; x++) row[x] += from[x + shift];
-            for (int x = side - shift; x < side; x++) row[x] += from[x + shift - side];
-        }
-        for (int x = 0; x < side; x++) row[x] = std::exp(-row[x] * 0.34f);
-    }
+    const Field lit = lightThrough(thickness);
     Field halo(side, side);
     for (std::size_t i = 0; i < halo.values().size(); i++) halo.values()[i] = thickness.values()[i] * lit.values()[i];
     Field haze = halo;

@@ -23,6 +23,27 @@ Timbre ofPartials(const std::map<int, double>& strengths) {
     });
 }
 
+// One of the voices that play together.
+struct One {
+    double place;
+    double ratio;
+    float left;
+    float right;
+    double turn;  // phase of the vibrato, in turns
+};
+
+std::vector<One> unison(const Voice& voice, Random& random) {
+    std::vector<One> ones(voice.voices);
+    for (int i = 0; i < voice.voices; ++i) {
+        double side = voice.voices == 1 ? 0 : 2.0 * i / (voice.voices - 1) - 1;
+        double pan = side * voice.width * (i % 2 ? -1 : 1);
+        ones[i] = {random.real(), cents(side * voice.detune + random.normal() * voice.detune * 0.15),
+                   float(std::cos((pan + 1) * std::numbers::pi / 4)), float(std::sin((pan + 1) * std::numbers::pi / 4)),
+                   random.real()};
+    }
+    return ones;
+}
+
 // An instrument with the same sound on both channels.
 Instrument struckBy(std::function<Signal(const Note&, Random&)> play, double room, double pan = 0, double echo = 0) {
     return {[=](const Note& note, Random& random) { return Stereo(play(note, random)); }, room, echo, pan, {}};
@@ -31,21 +52,7 @@ Instrument struckBy(std::function<Signal(const Note&, Random&)> play, double roo
 }  // namespace
 
 Stereo Voice::operator()(const Note& note, Random& random) const {
-    struct One {
-        double place;
-        double ratio;
-        float left;
-        float right;
-        double turn;  // phase of the vibrato, in turns
-    };
-    std::vector<One> ones(voices);
-    for (int i = 0; i < voices; ++i) {
-        double side = voices == 1 ? 0 : 2.0 * i / (voices - 1) - 1;
-        double pan = side * width * (i % 2 ? -1 : 1);
-        ones[i] = {random.real(), cents(side * detune + random.normal() * detune * 0.15),
-                   float(std::cos((pan + 1) * std::numbers::pi / 4)), float(std::sin((pan + 1) * std::numbers::pi / 4)),
-                   random.real()};
-    }
+    std::vector<One> ones = unison(*this, random);
     Stereo out(std::size_t(samples(loud.length(note.seconds))));
     Filter filters[2];
     Filter air;
