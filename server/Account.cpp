@@ -256,7 +256,7 @@ void Account::send(IResponse& message) {
 void learn(const BuildingData& building) {
     StarbaseModel& bases = StarbaseModel::instance();
     bases.importBuildingData(building);
-    const auto known = bases.getBuildingByID(building.id, false);
+    const auto known = bases.findBuilding(building.id);
     if (!known) return;
     known->setRefitModules({});
     known->calculateCosts();

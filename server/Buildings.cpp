@@ -244,7 +244,7 @@ void Buildings::move(Account& captain, StarbaseMoveBuildingRequest& request) {
     }
     placed->baseX = building->baseX;
     placed->baseY = building->baseY;
-    base.grid().addToGrid(*placed, true);
+    base.grid().forceToGrid(*placed);
     captain.changed(building);
     if (!room) return _works.refuse(captain, request, building->id, "no room there");
     _works.done(captain, request, building->id);

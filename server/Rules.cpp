@@ -74,7 +74,7 @@ Rules::Rules()
 
 void Rules::enter(const Account& captain) {
     const StarbaseBaselineResponse& all = *captain.property;
-    for (const auto& base : all.bases) bases.importBaseData(*base, false);
+    for (const auto& base : all.bases) bases.importBaseWithoutTrade(*base);
     for (const auto& building : all.buildings) learn(*building);
     for (const auto& buff : all.buffs) bases.importBuffData(*buff);
     for (const auto& research : all.research) bases.importResearchData(*research);
@@ -220,7 +220,7 @@ bool Rules::pay(Account& captain, TransactionRequest& request, const IPrototype&
     const Stock due = price(captain, wanted);
     if (!wanted.buildTimeSeconds() && Purse(captain).holds(due)) request.purchaseType = PurchaseTypeEnum::NORMAL;
     if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
-        bases.importBaseData(captain.base(), false);  // the price depends on the resources that are missing
+        bases.importBaseWithoutTrade(captain.base());  // the price depends on the resources that are missing
         const PurchaseVO purchase = purchases.checkCost(wanted);
         const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
         if (!isFair(request, instant ? purchase.premium : purchase.resourcePremiumCost)) return false;

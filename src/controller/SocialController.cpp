@@ -112,7 +112,7 @@ void SocialController::addEmailInvites() {
 }
 
 void SocialController::handleUnreadResponse(MailUnreadResponse& response) {
-    _mailModel->updateCount(unsigned(response.unread), unsigned(response.total), true);
+    _mailModel->updateCount(unsigned(response.unread), unsigned(response.total));
 }
 
 void SocialController::handlePlayerProfile(PlayerProfileResponse& response) {

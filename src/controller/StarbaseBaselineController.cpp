@@ -109,7 +109,7 @@ void StarbaseBaselineController::importBuilding(const BuildingData& data) {
     if (_transactionModel->ordered(TransactionEvent::STARBASE_BUILDING_RECYCLE, data.id)) return;
     using Look = std::pair<PrototypeVOPtr, PrototypeVOPtr>;
     auto look = [&] {
-        auto building = _starbaseModel->getBuildingByID(data.id, false);
+        auto building = _starbaseModel->findBuilding(data.id);
         return building ? Look{building->prototype(), building->firstModule()} : Look{};
     };
     const Look before = look();

@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(Admiral, "ship costs: designs cost all their parts, refits the
 
     // Complete the refit.
     ship(0)->setRefitModules(refit->refitModules());
-    fleets().updateShipFromRefit(ship(0)->id, true, false, true);
+    fleets().finishRefit(ship(0)->id);
     CHECK(ship(0)->shipDps() == refit->shipDps());
     CHECK(ship(0)->refitModules().empty());
 }

@@ -46,7 +46,7 @@ TEST_CASE("build grid: a removed building leaves the cells as they were") {
     CHECK(grid.canMovePlatform(platform));
     CHECK(grid.addToGrid(turret) == StarbaseGrid::ALL_CLEAR);
     CHECK(!grid.canMovePlatform(platform));
-    grid.addToGrid(platform, true);  // forced, after the turret: the turret's cells stay
+    grid.forceToGrid(platform);  // forced, after the turret: the turret's cells stay
     CHECK(grid.cell(274, 294) == StarbaseGrid::BUILDING);
     grid.removeFromGrid(turret);
     CHECK(grid.cell(274, 294) == StarbaseGrid::PLATFORM);

@@ -150,7 +150,7 @@ TEST_CASE_FIXTURE(Captain, "shield generator: has its radius also in a base that
     dome.baseID = other->id;
     apply();
     REQUIRE(model().currentBaseID() != other->id);
-    auto generator = model().getBuildingByID(dome.id, false);
+    auto generator = model().findBuilding(dome.id);
     CHECK(generator->shieldRadius() == generator->getValue("radius").integer());
 }
 
@@ -165,7 +165,7 @@ TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times
     apply();
     CHECK(base().getBuildingCount(TypeEnum::STARBASE_ARM) == 3 * 3 + 1);  // platforms count by their size
     CHECK(base().getBuildingCount(TypeEnum::DOCK) == 3);
-    CHECK(model().getBuildingByClass(TypeEnum::DOCK, true) == base().buildings()[3]);
+    CHECK(model().getHighestBuilding(TypeEnum::DOCK) == base().buildings()[3]);
     CHECK(model().isBaseDamaged());
 
     auto ear = make<Ear>();

@@ -588,7 +588,7 @@ TEST_CASE("building menu: it offers the possible actions in the order that the t
         player.apply();
         auto entity = make<Entity>();
         auto building = make<Building>();
-        building->buildingVO = player.model().getBuildingByID(player.baseline.buildings.back()->id, false);
+        building->buildingVO = player.model().findBuilding(player.baseline.buildings.back()->id);
         entity->add(building);
         auto state = make<State>();
         for (int request : {one.request, one.later}) {
@@ -803,9 +803,9 @@ TEST_CASE("icon drawer: it marks letters and wrecks that arrived while it was cl
         return picture;
     };
     const auto none = drawn();
-    model<MailModel>().updateCount(2, 5, true);
+    model<MailModel>().updateCount(2, 5);
     CHECK(drawn() != none);
-    model<MailModel>().updateCount(0, 5, true);
+    model<MailModel>().updateCount(0, 5);
     CHECK(drawn() == none);
     StarbaseAvailableRerollResponse wreck;
     wreck.battleKey = "7.battle1";

@@ -59,7 +59,7 @@ struct Fixture {
                 "Odd": {"key": "Odd", "slotType": "Weapon", "attackMethod": 1, "damage": 30}}})"));
         BaseData base;
         base.id = "base";
-        starbases().importBaseData(base, false);
+        starbases().importBaseWithoutTrade(base);
     }
     PrototypeModel& prototypes() { return context.get<PrototypeModel>(); }
     StarbaseModel& starbases() { return context.get<StarbaseModel>(); }

@@ -78,7 +78,7 @@ void BuildingSite::rename(const std::string& clientID, const std::string& server
         _starbaseFactory->destroyStarbaseItem(*entity);
     } else if (entity) {
         _game->updateEntityID(*entity, serverID);
-        if (auto building = _starbaseModel->getBuildingByID(serverID, false)) setRecord(*entity, building);
+        if (auto building = _starbaseModel->findBuilding(serverID)) setRecord(*entity, building);
     }
     updateWallsAndRanges();
 }

@@ -46,7 +46,7 @@ void announce(const Answer& answer, const std::shared_ptr<IPrototype>& item) {
 }
 
 std::shared_ptr<BuildingVO> buildingOf(const Answer& answer) {
-    return answer.context.get<StarbaseModel>().getBuildingByID(answer.state->id, false);
+    return answer.context.get<StarbaseModel>().findBuilding(answer.state->id);
 }
 
 std::shared_ptr<IPrototype> boughtBuilding(const Answer& answer) {
@@ -129,7 +129,7 @@ void buildingRefitted(const Answer& answer) {
 }
 
 void stopBuildingWork(Context& context, const Order& order) {
-    if (auto building = context.get<StarbaseModel>().getBuildingByID(order.id, false))
+    if (auto building = context.get<StarbaseModel>().findBuilding(order.id))
         endBuildingWork(context, *building);
 }
 
@@ -180,23 +180,20 @@ void removeShip(Context& context, const Order& order) {
     context.get<FleetModel>().removeShip(order.id);
 }
 
-void endRefit(Context& context, const std::string& id, bool refitted) {
-    context.get<FleetModel>().updateShipFromRefit(id, true, false, refitted);
-    context.get<TransactionController>().returnToFleets();
-}
-
 // A ship that is being refitted belongs to no fleet.
 void shipRefitted(const Answer& answer) {
     auto& fleets = answer.context.get<FleetModel>();
     if (answer.isSaved()) fleets.removeShipFromFleet(answer.order.id);
-    if (answer.isUnderWay()) fleets.updateShipFromRefit(answer.order.id, false, true, false);
+    if (answer.isUnderWay()) fleets.beginRefit(answer.order.id);
     if (!answer.isDone()) return;
-    endRefit(answer.context, answer.order.id, true);  // first, so that the notice names the ship by her new name
+    fleets.finishRefit(answer.order.id);  // first, so that the notice names the ship by her new name
+    answer.context.get<TransactionController>().returnToFleets();
     announce(answer, fleets.getShip(answer.order.id));
 }
 
 void stopRefit(Context& context, const Order& order) {
-    endRefit(context, order.id, false);
+    context.get<FleetModel>().dropRefit(order.id);
+    context.get<TransactionController>().returnToFleets();
 }
 
 void shipRecycled(const Answer& answer) {

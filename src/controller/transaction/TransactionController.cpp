@@ -300,12 +300,12 @@ WorkInfo TransactionController::describe(const TransactionVO& work) const {
             if (research && research->requiredBuildingClass() == laboratory)
                 tell(kind, StringUtil::getLocalizedResearch(research->itemClass()), research.get());
     } else if (type == Type::STARBASE_REPAIR_BASE) {
-        const auto building = _starbaseModel->getBuildingByID(id, false);
+        const auto building = _starbaseModel->findBuilding(id);
         tell(WorkInfo::BASE_REPAIR, repair, building.get());
         if (!building) info.name = Localization::getString("CodeString.BattleLog.BaseHealth");
     } else if (type == Type::STARBASE_BUILDING_BUILD || type == Type::STARBASE_BUILDING_UPGRADE ||
                type == Type::STARBASE_REFIT_BUILDING) {
-        const auto building = _starbaseModel->getBuildingByID(id, false);
+        const auto building = _starbaseModel->findBuilding(id);
         if (!building) return info;
         const bool isBase = building->constructionCategory() == StarbaseConstructionEnum::BASE;
         tell(isBase ? WorkInfo::BASE : WorkInfo::DEFENSE, "", building.get());

@@ -75,16 +75,27 @@ void FleetModel::updateShipID(const std::string& clientID, const std::string& se
         _ships.changeID(clientID, serverID);
 }
 
-void FleetModel::updateShipFromRefit(const std::string& id, bool built, bool refiting, bool applyRefit) {
+void FleetModel::beginRefit(const std::string& id) {
     auto ship = getShip(id);
     if (!ship) return;
-    ship->built = built;
-    ship->refiting = refiting;
-    if (refiting) return;
-    if (applyRefit) {
-        for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
-        ship->shipName = ship->refitShipName;
-    }
+    ship->built = false;
+    ship->refiting = true;
+}
+
+void FleetModel::finishRefit(const std::string& id) {
+    auto ship = getShip(id);
+    if (!ship) return;
+    ship->built = true;  // first: it decides how the modules count for the ship's costs
+    for (const auto& [slot, module] : ship->refitModules()) ship->setModule(slot, module);
+    ship->shipName = ship->refitShipName;
+    dropRefit(id);
+}
+
+void FleetModel::dropRefit(const std::string& id) {
+    auto ship = getShip(id);
+    if (!ship) return;
+    ship->built = true;
+    ship->refiting = false;
     // Clear the planned refit once it is done, refused or stopped: it would count for the ship's stats.
     ship->setRefitModules({});
     ship->setNewShipName(ship->shipName);

@@ -32,7 +32,10 @@ public:
     void removeShip(const std::string& id);
     // replaces the id that the client gave the ship by the server's id
     void updateShipID(const std::string& clientID, const std::string& serverID);
-    void updateShipFromRefit(const std::string& id, bool built, bool refiting, bool applyRefit);
+    void beginRefit(const std::string& id);
+    void finishRefit(const std::string& id);
+    // Ends the refit. The ship stays as it was.
+    void dropRefit(const std::string& id);
     void assignShipToFleet(FleetVO& fleet, const std::shared_ptr<ShipVO>& ship, int slot);  // the slot must be empty
     void removeShipFromFleet(const std::string& id, bool toUnassigned = true);
     void setShips(FleetVO& fleet, const FleetVO::Ships& ships);  // takes the ships out of their present fleets

@@ -66,19 +66,24 @@ void MailModel::addMailDetail(const MailDetailResponse& detail) {
     mailDetailUpdated.dispatch(*mail);
 }
 
-void MailModel::updateCount(unsigned unread, unsigned total, bool fromServer) {
+void MailModel::updateCount(unsigned unread, unsigned total) {
     _unreadCount = unread;
     _mailCount = total;
-    countUpdated.dispatch(unread, total, fromServer);
+    countUpdated.dispatch(unread, total, true);
+}
+
+void MailModel::setUnreadCount(unsigned unread) {
+    _unreadCount = unread;
+    countUpdated.dispatch(unread, _mailCount, false);
 }
 
 void MailModel::checkCount() {
     const auto unread = unsigned(std::ranges::count(_mail, false, &MailVO::isRead));
-    if (unread < _unreadCount) updateCount(unread, _mailCount, false);
+    if (unread < _unreadCount) setUnreadCount(unread);
 }
 
 void MailModel::countRead() {
-    updateCount(_unreadCount ? _unreadCount - 1 : 0, _mailCount, false);
+    setUnreadCount(_unreadCount ? _unreadCount - 1 : 0);
 }
 
 void MailModel::deleteMail(const std::string& key) {

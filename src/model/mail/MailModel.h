@@ -21,7 +21,7 @@ public:
     // Replaces the list of letters. Texts that are loaded already are kept.
     void addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>& headers);
     void addMailDetail(const MailDetailResponse& detail);
-    void updateCount(unsigned unread, unsigned total, bool fromServer);
+    void updateCount(unsigned unread, unsigned total);  // as the server counts
     // lowers the number of unread letters to that in the list: the player may have read some since the server sent it
     void checkCount();
     void deleteMail(const std::string& key);
@@ -38,6 +38,7 @@ public:
 
 private:
     void findInvites(std::string_view subject);
+    void setUnreadCount(unsigned unread);
     void countRead();
 
     Mails _mail;

@@ -76,7 +76,7 @@ void BaseVO::importBuildingData(const BuildingData& data) {
 }
 
 void BaseVO::addBuilding(std::shared_ptr<BuildingVO> building) {
-    _grid.addToGrid(*building, true);
+    _grid.forceToGrid(*building);
     _buildings.add(std::move(building));
 }
 
@@ -137,7 +137,7 @@ std::shared_ptr<BuildingVO> BaseVO::removeBuilding(const std::string& buildingID
 void BaseVO::layGrid() {
     _grid = {};
     for (const auto& building : _buildings)
-        if (!building->inHand) _grid.addToGrid(*building, true);
+        if (!building->inHand) _grid.forceToGrid(*building);
 }
 
 std::shared_ptr<ResearchVO> BaseVO::removeResearch(const std::string& researchID) {
@@ -164,6 +164,10 @@ std::shared_ptr<BuildingVO> BaseVO::getBuildingByClass(std::string_view itemClas
         if (!best || building->level() > best->level()) best = building;
     }
     return best;
+}
+
+std::shared_ptr<BuildingVO> BaseVO::getHighestBuilding(std::string_view itemClass) const {
+    return getBuildingByClass(itemClass, true);
 }
 
 std::shared_ptr<TradeRouteVO> BaseVO::getTradeRouteByCorporation(std::string_view corporation) const {

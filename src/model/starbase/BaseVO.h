@@ -62,6 +62,7 @@ public:
     const RecordList<TradeRouteVO>& tradeRoutes() const { return _tradeRoutes; }
     const RecordList<BuffVO>& buffs() const { return _buffs; }
     std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
+    std::shared_ptr<BuildingVO> getHighestBuilding(std::string_view itemClass) const;
     std::shared_ptr<TradeRouteVO> getTradeRouteByCorporation(std::string_view corporation) const;
     std::shared_ptr<BuffVO> getBuffByType(std::string_view buffType) const;
     // for platforms: the number of all platforms, weighted by their size

@@ -27,6 +27,7 @@ public:
 
     Fit confirmAddToGrid(const BuildingVO& building) const;  // only checks, doesn't add
     Fit addToGrid(const BuildingVO& building, bool force = false);
+    void forceToGrid(const BuildingVO& building) { addToGrid(building, true); }  // whatever its cells hold
     void removeFromGrid(const BuildingVO& building);
     bool canMovePlatform(const BuildingVO& building) const;  // whether no building stands on the platform
     Cell cell(int column, int row) const;

@@ -23,15 +23,20 @@ const RecordList<T>& nothing() {
 
 }  // namespace
 
-void StarbaseModel::importBaseData(const BaseData& data, bool setUpTradeRoutes) {
+void StarbaseModel::importBaseData(const BaseData& data) {
+    if (!getBaseByID(data.id)) addBase(data.id)->initTradeRoutes();
+    importBaseWithoutTrade(data);
+}
+
+void StarbaseModel::importBaseWithoutTrade(const BaseData& data) {
     auto base = getBaseByID(data.id);
-    if (!base) {
-        base = make<BaseVO>(data.id);
-        if (setUpTradeRoutes) base->initTradeRoutes();
-        _bases.push_back(base);
-    }
+    if (!base) base = addBase(data.id);
     if (!_currentBase) setCurrentBase(base);
     base->importData(data);
+}
+
+std::shared_ptr<BaseVO> StarbaseModel::addBase(const std::string& id) {
+    return _bases.emplace_back(make<BaseVO>(id));
 }
 
 std::shared_ptr<BaseVO> StarbaseModel::getBaseByID(const std::string& id) const {
@@ -154,6 +159,10 @@ std::shared_ptr<BuildingVO> StarbaseModel::getBuildingByClass(std::string_view i
     return _currentBase ? _currentBase->getBuildingByClass(itemClass, highestLevel) : nullptr;
 }
 
+std::shared_ptr<BuildingVO> StarbaseModel::getHighestBuilding(std::string_view itemClass) const {
+    return _currentBase ? _currentBase->getHighestBuilding(itemClass) : nullptr;
+}
+
 void StarbaseModel::importBuildingData(const BuildingData& data) {
     if (BaseVO* base = owner(data.baseID, data.id)) base->importBuildingData(data);
 }
@@ -191,10 +200,19 @@ void StarbaseModel::addBeginnerResearch(const std::vector<PrototypeVOPtr>& resea
 // Searches the current base first: beginner's research has the same ids in every base.
 template <class Find>
 auto StarbaseModel::search(bool inCurrentBase, Find find) const {
+    if (inCurrentBase) return _currentBase ? find(*_currentBase) : nullptr;
+    return searchAll(find);
+}
+
+template <class Find>
+auto StarbaseModel::searchAll(Find find) const {
     auto found = _currentBase ? find(*_currentBase) : nullptr;
-    if (inCurrentBase) return found;
     for (std::size_t i = 0; i < _bases.size() && !found; ++i) found = find(*_bases[i]);
     return found;
+}
+
+std::shared_ptr<BuildingVO> StarbaseModel::findBuilding(const std::string& id) const {
+    return searchAll([&](BaseVO& base) { return base.buildings().find(id); });
 }
 
 std::shared_ptr<BuildingVO> StarbaseModel::getBuildingByID(const std::string& id, bool inCurrentBase) const {
@@ -223,19 +241,19 @@ std::shared_ptr<BuffVO> StarbaseModel::getBuffByType(std::string_view buffType, 
 }
 
 std::shared_ptr<BuildingVO> StarbaseModel::removeBuildingByID(const std::string& id) {
-    return search(false, [&](BaseVO& base) { return base.removeBuilding(id); });
+    return searchAll([&](BaseVO& base) { return base.removeBuilding(id); });
 }
 
 std::shared_ptr<ResearchVO> StarbaseModel::removeResearchByID(const std::string& id) {
-    return search(false, [&](BaseVO& base) { return base.removeResearch(id); });
+    return searchAll([&](BaseVO& base) { return base.removeResearch(id); });
 }
 
 std::shared_ptr<TradeRouteVO> StarbaseModel::removeTradeRouteByID(const std::string& id) {
-    return search(false, [&](BaseVO& base) { return base.removeTradeRoute(id); });
+    return searchAll([&](BaseVO& base) { return base.removeTradeRoute(id); });
 }
 
 std::shared_ptr<BuffVO> StarbaseModel::removeBuffByID(const std::string& id) {
-    return search(false, [&](BaseVO& base) { return base.removeBuff(id); });
+    return searchAll([&](BaseVO& base) { return base.removeBuff(id); });
 }
 
 void StarbaseModel::updateBuildingID(const std::string& clientID, const std::string& serverID) {

@@ -25,7 +25,8 @@ public:
     // Called once when the player next arrives at the base, for example to open a screen.
     std::function<void()> onArrival;
 
-    void importBaseData(const BaseData& data, bool setUpTradeRoutes = true);
+    void importBaseData(const BaseData& data);  // a new base gets a trade route for each corporation
+    void importBaseWithoutTrade(const BaseData& data);
     std::shared_ptr<BaseVO> getBaseByID(const std::string& id) const;
     const std::shared_ptr<BaseVO>& currentBase() const { return _currentBase; }
     std::string currentBaseID() const;
@@ -51,6 +52,7 @@ public:
     int maxResources() const;
     bool isResearched(const std::string& name) const;  // also true for an empty name: no research is required
     std::shared_ptr<BuildingVO> getBuildingByClass(std::string_view itemClass, bool highestLevel = false) const;
+    std::shared_ptr<BuildingVO> getHighestBuilding(std::string_view itemClass) const;
 
     // Called when the current base's resources have changed or its caps may have, and when another base becomes the
     // current one.
@@ -66,6 +68,7 @@ public:
     // research that needs no building; added to every base
     void addBeginnerResearch(const std::vector<PrototypeVOPtr>& research);
 
+    std::shared_ptr<BuildingVO> findBuilding(const std::string& id) const;  // in any base; null for none
     // Searches the current base or all bases. Null if the record isn't found.
     std::shared_ptr<BuildingVO> getBuildingByID(const std::string& id, bool inCurrentBase = true) const;
     std::shared_ptr<ResearchVO> getResearchByID(const std::string& id, bool inCurrentBase = true) const;
@@ -94,6 +97,9 @@ public:
 private:
     template <class Find>
     auto search(bool inCurrentBase, Find find) const;
+    template <class Find>
+    auto searchAll(Find find) const;
+    std::shared_ptr<BaseVO> addBase(const std::string& id);
     BaseVO* owner(const std::string& baseID, const std::string& recordID) const;
     const BaseVO* base(const std::string& id) const;  // an empty id stands for the current base
     void setCurrentBase(const std::shared_ptr<BaseVO>& base);

@@ -266,7 +266,7 @@ void StarbaseInteractSystem::restore() {
     _record->inHand = false;
     _record->place(_record->homeX, _record->homeY);
     auto base = _starbaseModel->getBaseByID(_record->baseID);  // not currentBase(), which may be another one by now
-    if (base && base->buildings().find(_record->id)) base->grid().addToGrid(*_record, true);
+    if (base && base->buildings().find(_record->id)) base->grid().forceToGrid(*_record);
 }
 
 void StarbaseInteractSystem::endPlacing() {
