@@ -56,7 +56,7 @@ public:
             auto button = addChild(make<Button>(names[i], 110, 34), 20 + i * 120, 50);
             button->onPress.add(on<&Effects::play>(this));
             _buttons.push_back(button);
-            _sounds.push_back(soundOf(melody(pitches[i], 0.07, i == 0 ? 0.08 : 0.4), false));
+            _sounds.push_back(effectOf(melody(pitches[i], 0.07, i == 0 ? 0.08 : 0.4)));
         }
         caption(*this, "Any number of them sound at once.", 18, 92);
         _count = addChild(text("", 12), 18, 122);
@@ -95,7 +95,7 @@ public:
         for (double root : {220.0, 174.61, 261.63, 196.0})
             for (double step : {1.0, 1.5, 2.0, 2.5, 3.0, 2.5, 2.0, 1.5}) pitches.push_back(root * step);
         _length = 0.25 * double(pitches.size()) * 1000;
-        _music = soundOf(melody(pitches, 0.25, 0.5), true);
+        _music = musicOf(melody(pitches, 0.25, 0.5));
         auto play = addChild(make<Button>("PLAY", 130, 34, Button::GREEN), 20, 50);
         play->onPress.add(on<&Music::toggle>(this));
         auto fade = addChild(make<Button>("FADE OUT", 130, 34), 160, 50);

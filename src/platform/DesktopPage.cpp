@@ -48,7 +48,7 @@ bool takesSecret(const std::string& function) {
 }
 
 // Checks the battery once a minute, and tells the client if its state has changed.
-void reportBattery(int lastPercent, bool lastCharging) {
+void reportBattery(int lastPercent = -1, bool lastCharging = false) {
     constexpr double INTERVAL = 60'000;
     int percent = -1;
     SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
@@ -137,7 +137,7 @@ Value DesktopPage::answer(const std::string& function, const Value::List& argume
 
 void DesktopPage::addCallback(const std::string& name, Function function) {
     (*callbacks)[name] = std::move(function);
-    if (name == "setBatteryStatus") Loop::later([] { reportBattery(-1, false); });
+    if (name == "setBatteryStatus") Loop::later([] { reportBattery(); });
 }
 
 bool DesktopPage::openLink(const std::string& url) {

@@ -41,13 +41,13 @@ Input::Path Input::over() const {
 // `path` is fixed before the first listener is called: if listeners change the display tree, that affects the next
 // event.
 template <class E>
-void Input::send(Path path, InputSignal<E> Interactive::*signal, E event, bool up) {
+void Input::send(Path path, InputSignal<E> Interactive::*signal, E event) {
     if (path.empty()) return;
     event.target = path.front().get();
     for (const auto& object : path) {
         event.currentTarget = object.get();
         ((*object).*signal).dispatch(event);
-        if (event.stopped() || !up) return;
+        if (event.stopped()) return;
     }
 }
 
@@ -134,10 +134,10 @@ void Input::setOver(Path path) {
         event.related = path.empty() ? nullptr : path.front().get();
         send(before, &Interactive::mouseOut, event);
         for (const auto& object : before)
-            if (!holds(path, object)) send({object}, &Interactive::rollOut, event, false);
+            if (!holds(path, object)) send({object}, &Interactive::rollOut, event);
         event.related = before.empty() ? nullptr : before.front().get();
         for (std::size_t i = path.size(); i--;)
-            if (!holds(before, path[i])) send({path[i]}, &Interactive::rollOver, event, false);
+            if (!holds(before, path[i])) send({path[i]}, &Interactive::rollOver, event);
         send(path, &Interactive::mouseOver, event);
     }
     showCursor();

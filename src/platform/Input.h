@@ -61,7 +61,7 @@ private:
     bool hasLabelJustChanged() const;
     Path keyPath() const;
     template <class E>
-    void send(Path path, InputSignal<E> Interactive::*signal, E event, bool up = true);
+    void send(Path path, InputSignal<E> Interactive::*signal, E event);
     MouseEvent mouseEvent(const InputEvent& keys) const;
     MouseEvent mouseEvent() const { return mouseEvent(keysNow()); }
     void setOver(Path path);

@@ -318,8 +318,11 @@ bool hasDevice() {
 
 }  // namespace
 
-std::shared_ptr<Sound> soundOf(std::string file, bool streamed) {
-    if (streamed) return make<Music>(std::move(file));
+std::shared_ptr<Sound> musicOf(std::string file) {
+    return make<Music>(std::move(file));
+}
+
+std::shared_ptr<Sound> effectOf(std::string file) {
     auto effect = make<Effect>(std::move(file));
     effect->unpack();
     return effect;

@@ -20,6 +20,7 @@ public:
     virtual std::shared_ptr<SoundChannel> play(double start = 0, int loops = 0, double volume = 1) = 0;
 };
 
-// Takes the content of an mp3, wav or ogg file. Streamed sounds (music) are unpacked while they play, and each stops
-// the one before. Other sounds are unpacked once, by a worker thread, and can play at the same time.
-std::shared_ptr<Sound> soundOf(std::string file, bool streamed);
+// These functions take the content of an mp3, wav or ogg file. Music is unpacked while it plays, and each piece stops
+// the one before. Effects are unpacked once, by a worker thread, and can play at the same time.
+std::shared_ptr<Sound> musicOf(std::string file);
+std::shared_ptr<Sound> effectOf(std::string file);

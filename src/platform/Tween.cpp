@@ -126,9 +126,10 @@ struct Running {
 class Timeline {
 public:
     enum Kind { WALL_CLOCK, BY_STEPS };
+    enum Direction { TO, FROM };
     explicit Timeline(Kind kind) : _kind(kind) {}
 
-    void start(DisplayObject& object, double seconds, Tween::Values& values, bool backwards);
+    void start(DisplayObject& object, double seconds, Tween::Values& values, Direction direction);
     void startNumber(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
                      std::function<void()> onComplete, Ease ease);
     void step(double seconds) { _time += seconds * 1000; }
@@ -166,7 +167,7 @@ void Timeline::begin(const std::shared_ptr<Running>& tween) {
     if (tween->onComplete) tween->onComplete();
 }
 
-void Timeline::start(DisplayObject& object, double seconds, Tween::Values& values, bool backwards) {
+void Timeline::start(DisplayObject& object, double seconds, Tween::Values& values, Direction direction) {
     if (!values.alongside)
         for (auto& other : _all)
             if (other->of(object) && other->object) other->stopped = true;
@@ -176,7 +177,7 @@ void Timeline::start(DisplayObject& object, double seconds, Tween::Values& value
     tween->start = now() + values.delay * 1000;
     tween->duration = seconds * 1000;
     if (values.ease) tween->ease = values.ease;
-    tween->backwards = backwards;
+    tween->backwards = direction == FROM;
     const std::optional<double>* wanted[] = {&values.x,      &values.y,     &values.alpha,  &values.scaleX,
                                              &values.scaleY, &values.width, &values.height, &values.rotation};
     for (int property = Tween::X; property <= Tween::ROTATION; ++property)
@@ -258,11 +259,11 @@ void Timeline::advance() {
 }  // namespace
 
 void Tween::to(DisplayObject& object, double seconds, Values values) {
-    wall->start(object, seconds, values, false);
+    wall->start(object, seconds, values, Timeline::TO);
 }
 
 void Tween::from(DisplayObject& object, double seconds, Values values) {
-    wall->start(object, seconds, values, true);
+    wall->start(object, seconds, values, Timeline::FROM);
 }
 
 void Tween::number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
@@ -291,11 +292,11 @@ bool Tween::any() {
 }
 
 void TweenManual::to(DisplayObject& object, double seconds, Tween::Values values) {
-    world->start(object, seconds, values, false);
+    world->start(object, seconds, values, Timeline::TO);
 }
 
 void TweenManual::from(DisplayObject& object, double seconds, Tween::Values values) {
-    world->start(object, seconds, values, true);
+    world->start(object, seconds, values, Timeline::FROM);
 }
 
 void TweenManual::number(Object& owner, double seconds, double from, double to, std::function<void(double)> step,
@@ -314,8 +315,12 @@ void TweenManual::updateAll(double seconds) {
     world->advance();
 }
 
-void TweenManual::killTweensOf(const Object& object, bool complete) {
-    if (complete) world->complete(object);
+void TweenManual::complete(const Object& object) {
+    world->complete(object);
+    world->stop(object);
+}
+
+void TweenManual::killTweensOf(const Object& object) {
     world->stop(object);
 }
 

@@ -68,7 +68,7 @@ struct TweenManual {
     static void delayedCall(double seconds, std::function<void()> call);
 
     static void updateAll(double seconds);
-    // `complete`: the tweens first set their final values and call onComplete.
-    static void killTweensOf(const Object& object, bool complete = false);
+    static void complete(const Object& object);  // sets the tweens' final values, and calls onComplete
+    static void killTweensOf(const Object& object);
     static void killAll();
 };

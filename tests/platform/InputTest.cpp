@@ -226,12 +226,16 @@ TEST_CASE("events: stop() keeps them from the parents, stopAtOnce() from all oth
 TEST_CASE("double click: the second click is dropped, except on objects with `repeats`") {
     Player player;
     auto log = make<Log>();
-    auto addBox = [&](int x, const char* name, bool repeats) {
+    auto addBox = [&](int x, const char* name) {
         auto made = box(stage(), x, 0, 40, 40);
         log->listen(*made, name);
         made->rollOver.removeAll();
         made->rollOut.removeAll();
-        made->repeats = repeats;
+        return made;
+    };
+    auto addRepeating = [&](int x, const char* name) {
+        auto made = addBox(x, name);
+        made->repeats = true;
         return made;
     };
     auto click = [&](int x, int number) {
@@ -241,7 +245,7 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
         return log->take();
     };
     const std::string once = "buy.down buy.up buy.click ", turned = "next.down next.up next.click ";
-    auto buy = addBox(0, "buy", false), next = addBox(50, "next", true);
+    auto buy = addBox(0, "buy"), next = addRepeating(50, "next");
     CHECK(click(39, 1) == once);
     CHECK(click(39, 2) == "");
     CHECK(click(39, 3) == once);    // a third click counts again
@@ -253,25 +257,25 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
     CHECK(click(39, 1) == once);
 
     SUBCASE("dropped if the first click has hit another object there") {
-        auto window = addBox(50, "window", false);
+        auto window = addBox(50, "window");
         CHECK(click(60, 1) == "window.down window.up window.click ");
         window->removeFromParent();
         CHECK(click(60, 2) == "");  // it hits "next", which lay beneath the window
         CHECK(click(60, 1) == turned);
-        auto other = addBox(50, "other", true);
+        auto other = addRepeating(50, "other");
         CHECK(click(60, 2) == "");  // another object with `repeats` lies above "next" now
     }
     SUBCASE("accepted by an object that has replaced the first one") {
         CHECK(click(60, 1) == turned);
         next->removeFromParent();
-        next = addBox(50, "next", true);
+        next = addRepeating(50, "next");
         CHECK(click(60, 2) == turned);
     }
     SUBCASE("an object that is replaced while it is pressed") {
         auto list = stage().addChild(make<Container>());
         auto row = [&](const char* name) {
             list->removeChildren();
-            list->addChild(addBox(100, name, false));
+            list->addChild(addBox(100, name));
         };
         row("old");
         player.motion(110, 20);
@@ -282,7 +286,7 @@ TEST_CASE("double click: the second click is dropped, except on objects with `re
             CHECK(log->take() == "old.down old.up old.click ");
         }
         SUBCASE("gets no click if a window covers it by then") {
-            auto window = addBox(100, "window", false);
+            auto window = addBox(100, "window");
             player.release();
             CHECK(log->take() == "old.down window.up old.outside ");
         }

@@ -53,7 +53,7 @@ TEST_CASE("sound: a device that appears later plays what was loaded before") {
     if (Mix_QuerySpec(nullptr, nullptr, nullptr)) return;  // an earlier test of this process has opened the device
     setenv("SDL_AUDIODRIVER", "none", 1);
     ManualClock clock;
-    const auto effect = soundOf(wave(50), false), music = soundOf(wave(50), true);
+    const auto effect = effectOf(wave(50)), music = musicOf(wave(50));
     for (const auto& sound : {effect, music}) CHECK(!sound->play());
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     clock.advance(10'000);
@@ -62,10 +62,8 @@ TEST_CASE("sound: a device that appears later plays what was loaded before") {
 
 TEST_CASE("sound: begins at the given position, completes once, and stop() sends no signal") {
     auto counter = make<EndCounter>();
-    for (bool streamed : {false, true}) {
-        CAPTURE(streamed);
+    for (const auto& sound : {effectOf(wave(300)), musicOf(wave(300))}) {
         counter->ends = 0;
-        auto sound = soundOf(wave(300), streamed);
         auto channel = counter->watch(sound->play(200, 0, 0.5));
         runUntil([&] { return counter->ends == 1; });
         channel = counter->watch(sound->play(-5, 1));  // a negative start counts as 0
@@ -83,19 +81,19 @@ TEST_CASE("sound: begins at the given position, completes once, and stop() sends
 
 TEST_CASE("sound: one streamed sound plays at a time, effects play together, broken files don't play") {
     auto counter = make<EndCounter>();
-    auto first = soundOf(wave(10'000), true);
+    auto first = musicOf(wave(10'000));
     auto playing = counter->watch(first->play());
-    auto second = soundOf(wave(50), true);
+    auto second = musicOf(wave(50));
     counter->watch(second->play());
     const double stopped = playing->position();
     runUntil([&] { return counter->ends == 1; });
     CHECK(playing->position() == stopped);
 
-    auto effect = soundOf(wave(50), false);
+    auto effect = effectOf(wave(50));
     for (int i = 0; i < 40; ++i) counter->watch(effect->play());  // more sounds than there are channels
     runUntil([&] { return counter->ends == 41; });
 
-    CHECK(!soundOf("no sound", true)->play());
-    counter->watch(soundOf("no sound", false)->play());
+    CHECK(!musicOf("no sound")->play());
+    counter->watch(effectOf("no sound")->play());
     runUntil([&] { return counter->ends == 42; });
 }

@@ -86,7 +86,7 @@ TEST_CASE("tween: that of a number ends with its owner") {
         std::optional<Ends> place(std::in_place);
         TweenManual::number(*place, 1, 10, 20, [&](double value) { last = value; });
         place.emplace();
-        TweenManual::killTweensOf(*place, true);
+        TweenManual::complete(*place);
         CHECK(last == doctest::Approx(15));
     }
 }
@@ -122,7 +122,7 @@ TEST_CASE("world tweens: only updateAll() advances them") {
     CHECK(object->scaleX() == 1.7);
     TweenManual::updateAll(0.4);
     CHECK(object->scaleX() == 1);
-    TweenManual::killTweensOf(*object, true);
+    TweenManual::complete(*object);
     CHECK(object->scaleX() == 1.7);
     TweenManual::updateAll(0.4);
     CHECK(object->scaleX() == 1.7);

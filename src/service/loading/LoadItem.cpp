@@ -143,8 +143,8 @@ void LoadItem::onError(const std::string& text) {
 void LoadItem::onComplete() {
     std::string file = std::move(std::exchange(_transfer, nullptr)->body);
     if (type == LoadingTypes::SOUND) {
-        bool streamed = url.find("/music/") != std::string::npos;
-        asset.sound = soundOf(std::move(file), streamed);
+        const bool isMusic = url.find("/music/") != std::string::npos;
+        asset.sound = isMusic ? musicOf(std::move(file)) : effectOf(std::move(file));
         return update.dispatch(COMPLETE, *this);
     }
     bool json = type == LoadingTypes::TEXT || type == LoadingTypes::DAT;
@@ -180,7 +180,7 @@ BatchLoadItem::BatchLoadItem(const std::vector<std::string>& urls, LoadingTypes 
               for (const std::string& url : urls) all += (all.empty() ? "" : ",") + url;
               return all + "Batch";
           }(),
-          type, priority, false) {}
+          type, priority) {}
 
 void BatchLoadItem::add(const std::shared_ptr<ILoadItem>& item) {
     if (std::ranges::find(_items, item) == _items.end()) ++_awaited;

@@ -50,7 +50,7 @@ class ILoadItem : public Object {
 public:
     enum Notice { START, PROGRESS, COMPLETE, CANCEL, ERROR };
 
-    ILoadItem(const std::string& url, LoadingTypes type, LoadPriority priority, bool absoluteURL);
+    ILoadItem(const std::string& url, LoadingTypes type, LoadPriority priority, bool absoluteURL = false);
     virtual void load() = 0;
     virtual void cancel() = 0;
 

@@ -33,7 +33,7 @@ std::shared_ptr<BatchLoadItem> LoadService::loadBatch(LoadingTypes type, const s
     auto batch = make<BatchLoadItem>(urls, type, priority);
     _batches.push_back(batch);
     batch->update.add(on<&LoadService::onBatch>(this));
-    for (const std::string& url : urls) batch->add(job(url, priority, false));
+    for (const std::string& url : urls) batch->add(job(url, priority));
     loadNext();
     return batch;
 }

@@ -43,7 +43,7 @@ public:
     int itemsInWaiting() const { return int(_waiting.size()); }
 
 private:
-    std::shared_ptr<ILoadItem> job(const std::string& url, LoadPriority priority, bool absoluteURL);
+    std::shared_ptr<ILoadItem> job(const std::string& url, LoadPriority priority, bool absoluteURL = false);
     void loadNext();
     void onUpdate(ILoadItem::Notice notice, ILoadItem& item);
     void measureSpeed(const ILoadItem& item);
