@@ -9,14 +9,13 @@ namespace {
 const Logger theLog("EventDispatcher");
 }
 
-void EventDispatcher::add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener,
-                          Command command, bool once) {
+void EventDispatcher::add(std::string_view type, Entry entry) {
     auto& entries = _entries[std::string(type)];
     // drops listeners whose object no longer exists
-    std::erase_if(entries, [](auto& entry) { return !entry->hears(); });
-    for (auto& entry : entries)
-        if (entry->event == event && entry->listener == listener && entry->command == command) return;
-    entries.push_back(std::make_shared<Entry>(Entry{event, std::move(listener), command, once}));
+    std::erase_if(entries, [](auto& one) { return !one->hears(); });
+    for (auto& one : entries)
+        if (one->event == entry.event && one->listener == entry.listener && one->command == entry.command) return;
+    entries.push_back(std::make_shared<Entry>(std::move(entry)));
 }
 
 void EventDispatcher::remove(std::string_view type, std::type_index event, const Listener<Event&>& listener) {

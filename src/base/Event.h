@@ -32,7 +32,7 @@ public:
 
     template <class E>
     void add(std::string_view type, const ListenerTo<E, Event>& listener) {
-        add(type, typeid(E), listener, nullptr, false);
+        add(type, {.event = typeid(E), .listener = listener});
     }
     template <class E>
     void remove(std::string_view type, const ListenerTo<E, Event>& listener) {
@@ -45,9 +45,12 @@ public:
     //         void execute(StoreEvent& event);
     //     };
     template <class E, class C>
-    void map(std::string_view type, bool once = false) {
-        auto run = [](Context& context, Event& event) { C{context}.execute(static_cast<E&>(event)); };
-        add(type, typeid(E), {}, run, once);
+    void map(std::string_view type) {
+        add(type, {.event = typeid(E), .command = run<E, C>});
+    }
+    template <class E, class C>
+    void mapOnce(std::string_view type) {  // for the next such event only
+        add(type, {.event = typeid(E), .command = run<E, C>, .once = true});
     }
 
     bool hasListener(std::string_view type) const;
@@ -63,14 +66,17 @@ private:
     using Command = void (*)(Context&, Event&);
     struct Entry {
         std::type_index event;
-        std::optional<Listener<Event&>> listener;
-        Command command;
-        bool once;
+        std::optional<Listener<Event&>> listener = {};
+        Command command = nullptr;
+        bool once = false;
         bool gone = false;
         bool hears() const { return !gone && (!listener || listener->listens()); }
     };
-    void add(std::string_view type, std::type_index event, std::optional<Listener<Event&>> listener, Command command,
-             bool once);
+    template <class E, class C>
+    static void run(Context& context, Event& event) {
+        C{context}.execute(static_cast<E&>(event));
+    }
+    void add(std::string_view type, Entry entry);
     void remove(std::string_view type, std::type_index event, const Listener<Event&>& listener);
 
     Context& _context;

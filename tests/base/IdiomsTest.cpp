@@ -238,7 +238,7 @@ struct Fragile : Presenter {
 TEST_CASE("events: they reach the commands of their type and class in order, and act once") {
     Context context;
     context.events.map<FirstEvent, FirstCommand>("go");
-    context.events.map<FirstEvent, AgainCommand>("go", true);
+    context.events.mapOnce<FirstEvent, AgainCommand>("go");
     FirstEvent event("go");
     context.events.dispatch(event);
     context.events.dispatch(event);

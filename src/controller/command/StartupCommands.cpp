@@ -50,8 +50,8 @@ void StartupCoreCommand::execute(StateEvent&) {
 
 void StartupCommand::execute(StateEvent&) {
     auto& events = context.events;
-    events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD, true);
-    events.map<StateEvent, PreloadCommand>(StateEvent::PRELOAD_COMPLETE, true);
+    events.mapOnce<StateEvent, PreloadCommand>(StateEvent::PRELOAD);
+    events.mapOnce<StateEvent, PreloadCommand>(StateEvent::PRELOAD_COMPLETE);
     events.map<StateEvent, CreateCharacterCommand>(StateEvent::CREATE_CHARACTER);
     events.map<StateEvent, ShutdownCommand>(StateEvent::SHUTDOWN_START);
     events.map<StateEvent, ShutdownCommand>(StateEvent::SHUTDOWN_FINISH);
