@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Clock.h"
-#include "platform/Letters.h"
 #include "server/ChatRooms.h"
 #include "util/PlayerText.h"
 
@@ -100,5 +99,5 @@ void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& req
 void Mailroom::bring(Account& recipient, const Account& sender, const std::string& subject,
                      const std::string& body) const {
     if (ChatRooms::blocks(recipient, sender)) return;
-    deliver(recipient, &sender, subjectOf(subject), typeable(body, PlayerText::MAIL_BODY, "", true));
+    deliver(recipient, &sender, subjectOf(subject), PlayerText::lines(body, PlayerText::MAIL_BODY));
 }

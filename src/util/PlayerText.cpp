@@ -13,3 +13,7 @@ std::string PlayerText::captainName(const std::string& text) {
 std::string PlayerText::name(const std::string& text, int most) {
     return StringUtil::trim(typeable(text, most));
 }
+
+std::string PlayerText::lines(const std::string& text, int most) {
+    return typeable(text, most, "", true);
+}

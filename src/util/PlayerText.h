@@ -22,4 +22,5 @@ struct PlayerText {
     static std::string captainName(const std::string& text);
     // the text in one line, without the blanks around it
     static std::string name(const std::string& text, int most = NAME);
+    static std::string lines(const std::string& text, int most);  // the text with its line ends
 };
