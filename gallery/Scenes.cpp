@@ -52,12 +52,12 @@ const char* foeOf(const std::string& people) {
     return people == FactionEnum::VUR ? FactionEnum::ZAVOVOVUDIV : FactionEnum::VUR;
 }
 
-std::shared_ptr<PlayerVO> player(const std::string& id, const std::string& people, bool isNPC = false, int xp = 0) {
+std::shared_ptr<PlayerVO> player(const std::string& id, const std::string& people, int xp = 0) {
     auto player = make<PlayerVO>();
     player->id = id;
-    player->name = isNPC ? "CodeString.NPC.Patrol" : id;
     player->faction = people;
-    player->isNPC = isNPC;
+    player->isNPC = people == FactionEnum::CASTOVAR;
+    player->name = player->isNPC ? "CodeString.NPC.Patrol" : id;
     player->xp = xp;
     return player;
 }
@@ -158,7 +158,7 @@ void Scenes::step(double seconds) {
     _game.update(seconds);
 }
 
-void Scenes::sendBaseline(const std::string& people, bool withBase) {
+void Scenes::sendBaseline(const std::string& people, void (*fill)(StarbaseBaselineResponse&)) {
     leave();
     _time = 0;
     simulation->SIMULATED_TICK = 0;
@@ -176,7 +176,7 @@ void Scenes::sendBaseline(const std::string& people, bool withBase) {
     base->stock.alloy = base->stock.energy = base->stock.synthetic = 3'000'000;
     base->stock.credits = 3'000'000;
     baseline.bases = {base};
-    if (withBase) addBuildings(baseline);
+    if (fill) fill(baseline);
     _context.get<StarbaseBaselineController>().handleStarbaseBaselineResponse(baseline);
 }
 
@@ -201,7 +201,7 @@ void Scenes::beginUpgrades() {
 }
 
 void Scenes::enterStarbase(const std::string& people) {
-    sendBaseline(people, true);
+    sendBaseline(people, addBuildings);
     enter(StateEvent::GAME_STARBASE);
     _cleanup = StateEvent::GAME_STARBASE_CLEANUP;
     show();
@@ -210,7 +210,7 @@ void Scenes::enterStarbase(const std::string& people) {
 
 void Scenes::enterSector(const std::string& people, int fleets) {
     using Type = SectorEntityTypeEnum;
-    sendBaseline(people, false);
+    sendBaseline(people);
     enter(StateEvent::GAME_SECTOR_INIT);
     _cleanup = StateEvent::GAME_SECTOR_CLEANUP;
 
@@ -219,14 +219,14 @@ void Scenes::enterSector(const std::string& people, int fleets) {
     seen.sector->prototype = std::string(FactionEnum::getFactionShort(people)) + "_Home";
     seen.sector->appearanceSeed = 39250;
     for (const char* one : PEOPLES) seen.players.push_back(player(one, one));
-    seen.players.push_back(player(FactionEnum::CASTOVAR, FactionEnum::CASTOVAR, true));
+    seen.players.push_back(player(FactionEnum::CASTOVAR, FactionEnum::CASTOVAR));
     const Point middle{4000, 4000};
     for (int i = 0; i < 15; ++i) {
         // one value for each look of a base, which depends on its owner's level
         constexpr int EXPERIENCE[] = {0, 20'000, 180'000, 700'000, 4'000'000};
         auto base = thing(Type::BASE, "base" + std::to_string(i), PEOPLES[i / 5],
                           {middle.x - 480 + i % 5 * 240, middle.y - 240 + i / 5 * 240});
-        seen.players.push_back(player("Captain " + std::to_string(i + 1), PEOPLES[i / 5], false, EXPERIENCE[i % 5]));
+        seen.players.push_back(player("Captain " + std::to_string(i + 1), PEOPLES[i / 5], EXPERIENCE[i % 5]));
         base->ownerId = seen.players.back()->id;
         base->bubbled = i % 4 == 0;
         base->currentHealthPct = i % 5 == 3 ? 0.2 : 1;
@@ -262,7 +262,7 @@ void Scenes::enterSector(const std::string& people, int fleets) {
 }
 
 void Scenes::enterBattle(const std::string& people, int ships) {
-    sendBaseline(people, false);
+    sendBaseline(people);
     _server = {};
     _context.get<BattleModel>().battleServerAddress = "battle";
     enter(StateEvent::GAME_BATTLE_INIT);

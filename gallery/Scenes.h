@@ -5,6 +5,7 @@
 
 class Context;
 class Game;
+struct StarbaseBaselineResponse;
 
 // The game's places for the gallery and the benchmarks: a starbase, a sector and a battle with all kinds of objects.
 // The client gets them in messages, as from a server.
@@ -26,7 +27,7 @@ private:
     void enter(const char* state);
     void show();
     void beginUpgrades();
-    void sendBaseline(const std::string& people, bool withBase);
+    void sendBaseline(const std::string& people, void (*fill)(StarbaseBaselineResponse&) = nullptr);
 
     Context& _context;
     Game& _game;

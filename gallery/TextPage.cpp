@@ -85,33 +85,33 @@ private:
 
 std::shared_ptr<Panel> boxes() {
     auto panel = make<Panel>("BOXES", 510, 340);
+    enum Size { FIXED, SHRUNK };
     auto box = [&](double x, double y, double width, double height, Align align, const std::string& words, double size,
-                   bool fit, bool wrap) {
+                   Size given = FIXED) {
         panel->drawing().fill(0x040A12).line(1, LINE).rectangle(x - 0.5, y - 0.5, width + 1, height + 1);
         auto field = panel->addChild(make<TextField>(width, height), x, y);
         field->setDefaultFormat({.size = size, .align = align});
         field->setTextColor(BRIGHT);
-        field->setWordWrap(wrap);
+        field->setWordWrap(height > 24);
         field->setText(words);
-        if (!fit) return field;
+        if (given == FIXED) return field;
         field->setDefaultFormat({.size = field->fittingSize(size, width, height), .align = align});
         field->setText(words);
         field->setY(std::round(y + (height - field->textHeight()) / 2 - TextField::GUTTER));
         return field;
     };
-    box(16, 44, 150, 24, Align::LEFT, "left", 14, false, false);
-    box(180, 44, 150, 24, Align::CENTER, "centred", 14, false, false);
-    box(344, 44, 150, 24, Align::RIGHT, "right", 14, false, false);
+    box(16, 44, 150, 24, Align::LEFT, "left", 14);
+    box(180, 44, 150, 24, Align::CENTER, "centred", 14);
+    box(344, 44, 150, 24, Align::RIGHT, "right", 14);
     caption(*panel, "Aligned in their boxes", 14, 72);
-    box(16, 98, 150, 24, Align::CENTER, "BUILD", 30, true, false);
-    box(180, 98, 150, 24, Align::CENTER, "Weiterforschen", 30, true, false);
-    box(344, 98, 150, 24, Align::CENTER, "Forschungsabteilung verlegen", 30, true, false);
+    box(16, 98, 150, 24, Align::CENTER, "BUILD", 30, SHRUNK);
+    box(180, 98, 150, 24, Align::CENTER, "Weiterforschen", 30, SHRUNK);
+    box(344, 98, 150, 24, Align::CENTER, "Forschungsabteilung verlegen", 30, SHRUNK);
     caption(*panel, "Shrunk from 30 until they fit", 14, 126);
-    box(16, 152, 150, 64, Align::CENTER, "Two lines are shrunk as a whole until the last word has room", 30, true,
-        true);
+    box(16, 152, 150, 64, Align::CENTER, "Two lines are shrunk as a whole until the last word has room", 30, SHRUNK);
     box(180, 152, 150, 64, Align::LEFT,
-        "What does not fit is cut by the box, here after three lines: nobody reads this any more.", 12, false, true);
-    auto colored = box(344, 152, 150, 64, Align::CENTER, "recoloured\nby a matrix", 16, false, false);
+        "What does not fit is cut by the box, here after three lines: nobody reads this any more.", 12);
+    auto colored = box(344, 152, 150, 64, Align::CENTER, "recoloured\nby a matrix", 16);
     colored->setFilters({Filter::matrix({0, 0, 0, 0, 250, 0, 0, 0, 0, 157, 0, 0, 0, 0, 47, 0, 0, 0, 1, 0})});
 
     auto slanted = panel->addChild(capitals("SLANTED", 28, 0xF0B858), 30, 290);
