@@ -145,7 +145,7 @@ void addChoices(Widget& page) {
     panel->input({220, 110, 190, 30}, "CodeString.Shared.CancelBtn");
     panel->input({220, 150, 190, 30}, "")->setText("Halvorsen");
     for (int i = 0; i < 4; ++i)
-        panel->addChild(make<ProgressBar>(Rectangle{220, 195.0 + 22 * i, 190, 18}))->setAmount(i / 3.0, false);
+        panel->addChild(make<ProgressBar>(Rectangle{220, 195.0 + 22 * i, 190, 18}))->setAmount(i / 3.0);
     panel->portrait({220, 300, 84, 84}, "");
 
     auto list = panel->addChild(make<ScrollList>(Rectangle{430, 10, 200, 150}, 32));

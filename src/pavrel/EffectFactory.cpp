@@ -282,8 +282,8 @@ private:
 
 class StageLetterboxEffect : public FollowingEffect {
 public:
-    StageLetterboxEffect(bool atTop, double height, double seconds, std::function<void()> onClick)
-        : _atTop(atTop), _height(height), _seconds(seconds), _bar(make<Sheet>(std::move(onClick))) {}
+    StageLetterboxEffect(Direction edge, double height, double seconds, std::function<void()> onClick)
+        : _atTop(edge == Direction::UP), _height(height), _seconds(seconds), _bar(make<Sheet>(std::move(onClick))) {}
     ~StageLetterboxEffect() override { _bar->removeFromParent(); }
     void goIn(View& view, Done done) override {
         FollowingEffect::goIn(view, std::move(done));
@@ -344,7 +344,7 @@ EffectPtr EffectFactory::alphaEffect(double start, double middle, double end, do
 EffectPtr EffectFactory::fullScreenFadeEffect(double secondsIn, double secondsOut) {
     return make<FullscreenFadeEffect>(secondsIn, secondsOut);
 }
-EffectPtr EffectFactory::stageLetterboxEffect(bool atTop, double height, double seconds,
+EffectPtr EffectFactory::stageLetterboxEffect(Direction edge, double height, double seconds,
                                               std::function<void()> onClick) {
-    return make<StageLetterboxEffect>(atTop, height, seconds, std::move(onClick));
+    return make<StageLetterboxEffect>(edge, height, seconds, std::move(onClick));
 }

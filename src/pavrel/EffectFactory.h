@@ -40,6 +40,6 @@ struct EffectFactory {
     // Fades everything to black when the screen opens, and back when it closes.
     static EffectPtr fullScreenFadeEffect(double secondsIn, double secondsOut);
     // A black bar along the upper or lower edge. Its height follows the screen's scale.
-    static EffectPtr stageLetterboxEffect(bool atTop, double height, double seconds,
+    static EffectPtr stageLetterboxEffect(Direction edge, double height, double seconds,
                                           std::function<void()> onClick = {});
 };

@@ -64,8 +64,10 @@ Model& model() {
     return Context::latest().get<Model>();
 }
 
+enum Answer { OFFERED, ACCEPTED };
+
 // The server sends this as the current mission of the story.
-void receiveMission(const std::string& mission, bool accepted = true, int progress = 0) {
+void receiveMission(const std::string& mission, Answer answer = ACCEPTED, int progress = 0) {
     const std::string people = mission.substr(0, 3);
     currentUser().faction = people == "VUR"   ? FactionEnum::VUR
                             : people == "SOV" ? FactionEnum::ZAVOVOVUDIV
@@ -73,13 +75,13 @@ void receiveMission(const std::string& mission, bool accepted = true, int progre
     MissionData data;
     data.id = "7.mission." + mission;
     data.missionPrototype = mission;
-    data.accepted = accepted;
+    data.accepted = answer == ACCEPTED;
     data.progress = progress;
     model<MissionModel>().importMissionData(data);
 }
 
 std::shared_ptr<View> openDialogue(const std::string& mission, const char* moment) {
-    receiveMission(mission, false);
+    receiveMission(mission, OFFERED);
     auto presenter = Context::latest().presenter<IMissionPresenter>();
     return showView<DialogueView>([&](auto& view) {
         view.info = presenter->getMissionInfo(moment);
@@ -140,7 +142,7 @@ TEST_CASE("mission windows: texts fit in every language, and a double click acts
             return showView<CaptainsLogView>();
         },
         [] {
-            receiveMission("VUR_Ch10_M6", true, 1000);
+            receiveMission("VUR_Ch10_M6", ACCEPTED, 1000);
             return showView<CaptainsLogView>();
         },
         [] { return event("LanternNight_2026", 23456); },
@@ -254,7 +256,7 @@ TEST_CASE_FIXTURE(
     Reader, "missions: the last line of the greeting accepts one, the last line of the victory claims its reward") {
     tell(MissionEvent::MISSION_GREETING);
     CHECK(!shows<DialogueView>());  // there is no mission
-    receiveMission("VUR_Ch1_M1", false);
+    receiveMission("VUR_Ch1_M1", OFFERED);
     tell(MissionEvent::MISSION_GREETING);
     CHECK(sees("0%"));
     press(SDLK_ESCAPE);
@@ -290,7 +292,7 @@ TEST_CASE_FIXTURE(
 TEST_CASE_FIXTURE(Reader, "missions: one without dialogue texts continues with the next click") {
     prototypes().addPrototypeData(Value::parse(R"({"MissionPrototypes": {
         "VUR_Ch1_M1": {"key": "VUR_Ch1_M1", "category": "Faction_Story"}}})"));
-    receiveMission("VUR_Ch1_M1", false);
+    receiveMission("VUR_Ch1_M1", OFFERED);
     for (const char* moment : {MissionEvent::MISSION_GREETING, MissionEvent::MISSION_SITUATIONAL,
                                MissionEvent::MISSION_FAILED, MissionEvent::MISSION_VICTORY}) {
         CAPTURE(moment);
@@ -310,7 +312,7 @@ TEST_CASE_FIXTURE(Reader, "missions: one without dialogue texts continues with t
 }
 
 TEST_CASE_FIXTURE(Reader, "mission dialogue: keys that are typed into the chat don't continue it") {
-    receiveMission("VUR_Ch1_M1", false);
+    receiveMission("VUR_Ch1_M1", OFFERED);
     context.get<ChatModel>().activateChannel(ChatChannelEnum::GLOBAL);
     open<ChatView>();
     press(SDLK_RETURN);
@@ -349,7 +351,7 @@ TEST_CASE_FIXTURE(Reader, "mission button: shows a picture of its own once the l
     };
     auto recorder = make<Recorder>();
     context.events.add<RequestLoadEvent>(RequestLoadEvent::REQUEST, on<&Recorder::hear>(recorder.get()));
-    receiveMission("VUR_Ch10_M6", true, 1);
+    receiveMission("VUR_Ch10_M6", ACCEPTED, 1);
     open<BridgeView>();
     CHECK(recorder->pictures.find("complete.jpg") == std::string::npos);
     mission().rewardAccepted = true;
@@ -359,7 +361,7 @@ TEST_CASE_FIXTURE(Reader, "mission button: shows a picture of its own once the l
 
 TEST_CASE_FIXTURE(Reader, "missions: the greeting comes first, even if the goal is already reached") {
     constexpr Point MISSION{42, 160};
-    receiveMission("VUR_Ch4_M1", false, 4);
+    receiveMission("VUR_Ch4_M1", OFFERED, 4);
     click(open<BridgeView>()->toGlobal(MISSION));
     pass(600);
     CHECK(sees("0%"));
@@ -412,17 +414,17 @@ TEST_CASE_FIXTURE(Reader, "GO TO MISSION: it shows a fleet at the mission, unles
 }
 
 TEST_CASE_FIXTURE(Reader, "captain's log: it says how a mission at home is done, once the mission is accepted") {
-    for (const bool accepted : {false, true}) {
-        receiveMission("VUR_Ch3_M4", accepted);
+    for (const Answer answer : {OFFERED, ACCEPTED}) {
+        receiveMission("VUR_Ch3_M4", answer);
         auto log = open<CaptainsLogView>();
-        CHECK(sees(Localization::getString("CodeString.Mission.VUR_Ch3_M4.Situation")) == accepted);
+        CHECK(sees(Localization::getString("CodeString.Mission.VUR_Ch3_M4.Situation")) == (answer == ACCEPTED));
         log->destroy();
         pass(600);
     }
 }
 
 TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts simulations by their number") {
-    receiveMission("VUR_Ch3_M3", true, 2);
+    receiveMission("VUR_Ch3_M3", ACCEPTED, 2);
     auto earlier = open<CaptainsLogView>();
     CHECK(sees("2 / 5"));
     earlier->destroy();
@@ -475,7 +477,7 @@ TEST_CASE_FIXTURE(Reader,
                   "arrival at the base: a requested window comes first, and a dialogue waits until it is closed") {
     currentUser().setXP(0);
     receiveNews({"Short."});
-    receiveMission("VUR_Ch1_M1", false);
+    receiveMission("VUR_Ch1_M1", OFFERED);
     context.get<StarbaseModel>().onArrival = [] { showView<ConstructionView>(); };
     welcome();
     tell(MissionEvent::MISSION_GREETING);

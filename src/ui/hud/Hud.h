@@ -26,11 +26,14 @@ protected:
 
     // Returns the position of the panel's upper left corner for a stage of this size, at this scale of the interface.
     using Corner = Point (*)(double width, double height, double scale);
-    void pin(Corner corner, bool alsoInTraining = false) {
+    void pin(Corner corner) {
+        pinAlsoInTraining(corner);
+        // the tutorial shows each panel when it is needed
+        if (this->_presenter->inFTE()) this->setVisible(false);
+    }
+    void pinAlsoInTraining(Corner corner) {
         _corner = corner;
         this->_mute = true;
-        // the tutorial shows each panel when it is needed
-        if (!alsoInTraining && this->_presenter->inFTE()) this->setVisible(false);
     }
     void addEffects() override {
         this->_effects = {EffectFactory::repositionEffect([this](double width, double height) {

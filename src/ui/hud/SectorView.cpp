@@ -75,11 +75,9 @@ void SectorView::init() {
     _presenter->addOnGenericAllianceMessageRecievedListener(on<&SectorView::onAllianceMessage>(this));
     _presenter->addListenerForFleetUpdate(on<&SectorView::onFleets>(this));
     _presenter->onBattle();
-    pin(
-        [](double width, double, double scale) {
-            return Point{std::max(385 * scale, (width - 640 * scale) / 2), 0};
-        },
-        true);
+    pinAlsoInTraining([](double width, double, double scale) {
+        return Point{std::max(385 * scale, (width - 640 * scale) / 2), 0};
+    });
 }
 
 void SectorView::onFleets() {

@@ -50,7 +50,7 @@ void StarbaseView::init() {
     _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addBaseInteractionListener(on<&StarbaseView::popContextMenuFromEntity>(this));
     _presenter->addOnGenericAllianceMessageRecievedListener(on<&StarbaseView::onAllianceMessage>(this));
-    pin([](double, double, double) { return Point{}; }, true);
+    pinAlsoInTraining([](double, double, double) { return Point{}; });
 }
 
 void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {

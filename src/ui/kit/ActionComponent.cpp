@@ -31,7 +31,7 @@ std::string premiumText(int price) {
     return price > 0 ? StringUtil::commaFormatNumber(price) : Localization::getString("CodeString.Shared.Free");
 }
 
-ResourceComponent::ResourceComponent(const Rectangle& box, int columns, bool marks) {
+ResourceComponent::ResourceComponent(const Rectangle& box, int columns, Kind kind) {
     constexpr double ICON = 24, SIGN = 20;
     constexpr struct {
         const char *icon, *currency;
@@ -48,8 +48,8 @@ ResourceComponent::ResourceComponent(const Rectangle& box, int columns, bool mar
         Row& row = _rows.emplace_back();
         row.holder = addChild(make<Widget>(), 12 + width * (place % columns), 3 + height * (place / columns));
         row.holder->image(icon, {0, (height - ICON) / 2, 0, 0})->setScale(0.75);
-        row.amount = row.holder->label(Look::VALUE.left(), {28, 0, width - (marks ? SIGN + 38 : 32), height});
-        if (!marks) continue;
+        row.amount = row.holder->label(Look::VALUE.left(), {28, 0, width - (kind == LINKED ? SIGN + 38 : 32), height});
+        if (kind == PLAIN) continue;
         // an invisible area: the whole row leads to the store
         row.holder->drawing().fill(0, 0).rectangle(0, 0, width - 8, height);
         row.check = row.holder->image("CheckMarkBMD", {0, (height - 14) / 2, 0, 0});

@@ -6,10 +6,11 @@
 
 class RequirementVO;
 
-// A price in the four resources. With `marks`, a click on a resource that the player lacks opens the store.
+// A price in the four resources. If it is LINKED, a click on a resource that the player lacks opens the store.
 class ResourceComponent : public Widget {
 public:
-    ResourceComponent(const Rectangle& box, int columns, bool marks = true);
+    enum Kind { LINKED, PLAIN };
+    ResourceComponent(const Rectangle& box, int columns, Kind kind = LINKED);
     void show(const Resources& costs, const Resources& missing = {});
 
 private:

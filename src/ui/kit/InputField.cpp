@@ -59,9 +59,8 @@ void InputField::enter() {
     if (views.top() != before && stage().focus() == _field) stage().setFocus(nullptr);
 }
 
-void InputField::show(const std::string& text, bool prompting) {
-    _prompting = prompting;
-    _field->setTextColor(prompting ? 0x6F93B0 : _color);
+void InputField::show(const std::string& text) {
+    _field->setTextColor(_prompting ? 0x6F93B0 : _color);
     _field->setText(text);
     if (_lines) follow();
 }
@@ -83,7 +82,8 @@ void InputField::follow() {
 }
 
 void InputField::setText(const std::string& text) {
-    show(text, false);
+    _prompting = false;
+    show(text);
     if (stage().focus() != _field) showPrompt();
 }
 
@@ -109,15 +109,17 @@ void InputField::setPrompt(const std::string& text, std::uint32_t typed) {
     _prompt = text;
     _color = typed;
     _field->setSelectionColors(typed, 0x000000);
-    show(_prompting ? _prompt : _field->text(), _prompting);
+    show(_prompting ? _prompt : _field->text());
 }
 
 void InputField::focusIn() {
-    if (_prompting) show("", false);
+    if (std::exchange(_prompting, false)) show("");
 }
 
 void InputField::showPrompt() {
-    if (_field->text().empty()) show(_prompt, true);
+    if (!_field->text().empty()) return;
+    _prompting = true;
+    show(_prompt);
 }
 
 void InputField::focusOut() {

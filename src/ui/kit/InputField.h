@@ -20,7 +20,7 @@ public:
     const std::shared_ptr<TextField>& field() const { return _field; }  // for its signals, focus and allowed characters
 
 private:
-    void show(const std::string& text, bool prompting);
+    void show(const std::string& text);
     void showPrompt();
     void focusIn();
     void focusOut();

@@ -39,28 +39,28 @@ Label::Label(const Look& look, const Rectangle& box) : TextField(box.width, box.
 }
 
 void Label::setKey(const std::string& key, const Tokens& tokens) {
-    if (showUnlocalizedString) return show(key, false);
+    if (showUnlocalizedString) return setPlain(key);
     Tokens safe = tokens;  // escape markup in players' names
     for (auto& [token, value] : safe) value = StringUtil::escapeHTML(value);
     std::string text = tokens.empty() ? Localization::getString(key) : Localization::getStringWithTokens(key, safe);
     if (text.empty() && !key.empty()) theLog.debug("Unlocalized String = {}", key);
-    show(text.empty() ? key : text, true);
+    setMarkup(text.empty() ? key : text);
 }
 
 void Label::setPlain(const std::string& text) {
-    show(text, false);
+    show({.text = text});
 }
 
 void Label::setMarkup(const std::string& html) {
-    show(html, true);
+    show({.text = html, .isHtml = true});
 }
 
 void Label::setNumber(double number) {
-    show(StringUtil::commaFormatNumber(number), false);
+    setPlain(StringUtil::commaFormatNumber(number));
 }
 
 void Label::setBuildTime(double seconds) {
-    show(StringUtil::getBuildTime(seconds), false);
+    setPlain(StringUtil::getBuildTime(seconds));
 }
 
 void Label::allowLinks() {
@@ -81,15 +81,14 @@ void Label::setBox(const Rectangle& box) {
     fit();
 }
 
-void Label::show(const std::string& text, bool html) {
-    if (text == _shown && html == _html) return;  // nothing to do: screens set all their texts again after each change
-    _shown = text;
-    _html = html;
+void Label::show(Content content) {
+    if (content == _shown) return;  // nothing to do: screens set all their texts again after each change
+    _shown = std::move(content);
     fit();
 }
 
 void Label::fit() {
-    std::string text = !_look.caps ? _shown : _html ? capitals(_shown) : upperCase(_shown);
+    std::string text = !_look.caps ? _shown.text : _shown.isHtml ? capitals(_shown.text) : upperCase(_shown.text);
     // texts of durations end with a blank, which would spoil right alignment
     while (text.ends_with(' ')) text.pop_back();
     auto write = [&](double size) {
@@ -98,7 +97,7 @@ void Label::fit() {
                           .size = size,
                           .align = _look.align,
                           .letterSpacing = heading ? 0.6 : 0});
-        _html ? setHtml(text) : setText(text);
+        _shown.isHtml ? setHtml(text) : setText(text);
     };
     write(_look.size);
     if ((!_look.lines && textWidth() > _box.width - 2 * GUTTER) || textHeight() > _box.height)

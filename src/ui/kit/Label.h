@@ -63,11 +63,15 @@ public:
     static bool showUnlocalizedString;  // shows keys instead of their texts (console command "loc")
 
 private:
-    void show(const std::string& text, bool html);
+    struct Content {
+        std::string text;
+        bool isHtml = false;
+        bool operator==(const Content&) const = default;
+    };
+    void show(Content content);
     void fit();
 
     const Look _look;
     Rectangle _box;
-    std::string _shown;
-    bool _html = false;
+    Content _shown;
 };

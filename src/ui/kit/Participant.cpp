@@ -15,9 +15,10 @@ void showRating(Label& label, const Participant& who) {
                  {{"[[Number.Rating]]", std::to_string(who.rating)}});
 }
 
-void showSide(Widget& row, const Rectangle& box, bool left, const Participant& who, const std::string& outcome,
+void showSide(Widget& row, const Rectangle& box, Side side, const Participant& who, const std::string& outcome,
               std::uint32_t outcomeColor) {
     constexpr double FRAME = 84, GAP = 12;
+    const bool left = side == Side::LEFT;
     auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
     auto color = CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
     double x = left ? box.x : box.right() - FRAME, text = left ? box.x + FRAME + GAP : box.x;

@@ -11,7 +11,9 @@ struct Participant {
 void showName(Label& label, const std::string& name);  // `name` is a text key if the server plays the participant
 void showRating(Label& label, const Participant& who);
 
+enum class Side { LEFT, RIGHT };
+
 // Fills half of a row: the portrait at the outer end, in the colour of the faction, and beside it the texts, including
 // the outcome for this participant.
-void showSide(Widget& row, const Rectangle& box, bool left, const Participant& who, const std::string& outcome = "",
+void showSide(Widget& row, const Rectangle& box, Side side, const Participant& who, const std::string& outcome = "",
               std::uint32_t outcomeColor = 0);

@@ -14,14 +14,19 @@ ProgressBar::ProgressBar(const Rectangle& box, const std::string& picture, std::
     lay(0);
 }
 
-void ProgressBar::setAmount(double part, bool sliding) {
+void ProgressBar::setAmount(double part) {
     constexpr double GREAT = 0.15, SECONDS = 0.5;
     part = std::clamp(part, 0.0, 1.0);
-    sliding &= _part >= 0 && std::abs(part - _part) > GREAT;
+    if (_part < 0 || std::abs(part - _part) <= GREAT) return jumpTo(part);
     _part = part;
     Tween::stop(*this);
-    if (!sliding) return lay(part);
     Tween::number(*this, SECONDS, _shown, part, [this](double now) { lay(now); });
+}
+
+void ProgressBar::jumpTo(double part) {
+    _part = std::clamp(part, 0.0, 1.0);
+    Tween::stop(*this);
+    lay(_part);
 }
 
 void ProgressBar::lay(double part) {

@@ -8,7 +8,8 @@ class ProgressBar : public Container {
 public:
     explicit ProgressBar(const Rectangle& box, const std::string& picture = PanelEnum::STATBAR,
                          std::uint32_t color = 0xFFFFFF);
-    void setAmount(double part, bool sliding = true);  // 0 to 1; the first amount is shown without animation
+    void setAmount(double part);  // 0 to 1; the first amount is shown without animation
+    void jumpTo(double part);     // never animated
     void setColor(std::uint32_t color) { _fill->setTint(color); }
 
 private:

@@ -71,8 +71,9 @@ void StatBar::setValue(double value, double before) {
 }
 
 StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
-                         const IPrototype* beside, bool abbreviated) {
+                         const IPrototype* beside, List list) {
     constexpr double LINE = 18;
+    const bool abbreviated = list == ABBREVIATED;
     move(box.x, box.y);
     const int kind = item.getUnsafeValue("type").integer();
     const auto lines = beside && abbreviated ? statLabelsBeside(item, *beside)

@@ -24,6 +24,7 @@ private:
 class StatColumns : public Widget {
 public:
     using Places = std::vector<std::string>;  // for each position, the names of the stats shown there
+    enum List { ABBREVIATED, FULL };
     StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
-                const IPrototype* beside = nullptr, bool abbreviated = true);
+                const IPrototype* beside = nullptr, List list = ABBREVIATED);
 };

@@ -192,7 +192,7 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     };
     offer("AlliancePromote", mine == Rank::LEADER || member->rank < Rank::MEMBER, [=, this] { promote(member); });
     offer("AllianceDemote", member->rank > Rank::RECRUIT, [=, this] { _presenter->alliancePlayerDemote(member->key); });
-    offer("AllianceRemove", true, [=, this] { remove(member); });
+    row->button("AllianceRemove", {x, 3, 0, 0}, "", whileAlive(this, [=, this] { remove(member); }));
     return row;
 }
 

@@ -114,8 +114,8 @@ void BattleEndView::showParticipants() {
         if (!player) continue;
         if (!rows[right]) _factions[right] = player->faction;
         for (const Fighter& who : panelsOf(fighter(*player)))
-            area->content().addChild(
-                make<ParticipantPanel>(Rectangle{right ? HALF : 0, rows[right]++ * STEP, WIDTH, 0}, who, !right));
+            area->content().addChild(make<ParticipantPanel>(Rectangle{right ? HALF : 0, rows[right]++ * STEP, WIDTH, 0},
+                                                            who, right ? Side::RIGHT : Side::LEFT));
     }
     area->setHeight(std::max(rows[0], rows[1]) * STEP - (STEP - ParticipantPanel::HEIGHT));
 }

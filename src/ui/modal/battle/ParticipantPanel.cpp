@@ -25,11 +25,11 @@ std::vector<Fighter> panelsOf(const Fighter& who) {
     return panels;
 }
 
-ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, bool left)
-    : _left(left), _portraitSize(place.width < 500 ? 104 : 127) {
+ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, Side side)
+    : _left(side == Side::LEFT), _portraitSize(place.width < 500 ? 104 : 127) {
     constexpr double MARGIN = 8, GAP = 10, FLEET = 137, SLIGHTLY = 0.92;
     move(place.x, place.y);
-    _portraitX = left ? MARGIN : place.width - _portraitSize - MARGIN;
+    _portraitX = _left ? MARGIN : place.width - _portraitSize - MARGIN;
     auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
     const auto color = CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, place.width, HEIGHT});
@@ -37,14 +37,14 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, b
 
     const bool fleet = !who.withBase || !who.ships.empty();
     if (fleet) {
-        auto formation = addChild(make<Formation>(Point{left ? place.width - FLEET : MARGIN, 4}));
+        auto formation = addChild(make<Formation>(Point{_left ? place.width - FLEET : MARGIN, 4}));
         formation->setScale(SLIGHTLY);  // at full size, the formation is a little higher than the panel
         formation->show(who.ships);
     }
     const double edge = _portraitSize + MARGIN + GAP,
                  width = place.width - edge - MARGIN - (fleet ? FLEET + MARGIN : 0);
-    const double x = left ? edge : place.width - edge - width;
-    const Look look = left ? Look::H5.left() : Look::H5.right();
+    const double x = _left ? edge : place.width - edge - width;
+    const Look look = _left ? Look::H5.left() : Look::H5.right();
     showName(*label(look.of(19).in(color), {x, 6, width, 25}), who.name);
     showRating(*label(look.of(14).in(Look::GOLD), {x, 30, width, 18}), who);
     _nextLine = {x, 49, width, 15};

@@ -20,7 +20,7 @@ std::vector<Fighter> panelsOf(const Fighter& who);
 class ParticipantPanel : public Widget {
 public:
     static constexpr double HEIGHT = 143;
-    ParticipantPanel(const Rectangle& place, const Fighter& who, bool left);
+    ParticipantPanel(const Rectangle& place, const Fighter& who, Side side);
     // adds a button that leads to the participant's base; called when the place of the base is known
     void letVisit(Action visit);
 

@@ -66,23 +66,24 @@ void BattleLogDetailView::refresh(BattleLogVO& battle) {
     _area->content().removeChildren();
     _panelsByPlayer.clear();
     const bool draw = battle.winners().empty();
-    double y = draw ? 0 : addSide(0, true, "CodeString.BattleLog.Victor", battle.winners());
-    y = addSide(y, false, draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleLog.Defeated", battle.losers());
+    double y = draw ? 0 : addSide(0, Side::LEFT, "CodeString.BattleLog.Victor", battle.winners());
+    y = addSide(y, Side::RIGHT, draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleLog.Defeated",
+                battle.losers());
     y = addLoot(y, battle);
     _area->setHeight(addQuote(y, battle));
     const auto others = _panelsByPlayer;  // a copy, as requestPlayer() may answer at once, which changes the map
     for (const auto& [key, panel] : others) _presenter->requestPlayer(key);
 }
 
-double BattleLogDetailView::addSide(double y, bool left, const char* title, const BattleLogVO::Players& players) {
-    const Look look = left ? Look::H4.left().in(Outcome::GOLD) : Look::H4.right().in(Outcome::RED);
+double BattleLogDetailView::addSide(double y, Side side, const char* title, const BattleLogVO::Players& players) {
+    const Look look = side == Side::LEFT ? Look::H4.left().in(Outcome::GOLD) : Look::H4.right().in(Outcome::RED);
     _area->content().label(look, {4, y, 672, 26}, title);
     y += 28;
     auto sorted = players;
     std::ranges::stable_partition(sorted, isOwn);
     for (const auto& player : sorted) {
         for (const Fighter& who : panelsOf(fighter(player))) {
-            auto panel = _area->content().addChild(make<ParticipantPanel>(Rectangle{0, y, 678, 0}, who, left));
+            auto panel = _area->content().addChild(make<ParticipantPanel>(Rectangle{0, y, 678, 0}, who, side));
             if (!isOwn(player)) _panelsByPlayer.try_emplace(player.playerKey, panel);
             y += ParticipantPanel::HEIGHT + 10;
         }

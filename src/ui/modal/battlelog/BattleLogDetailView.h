@@ -4,6 +4,7 @@
 
 class ParticipantPanel;
 class PrototypeVO;
+enum class Side;
 struct BattleLogPlayerInfoVO;
 
 // A finished battle: the participants, the remaining health of their ships, and the loot.
@@ -14,7 +15,7 @@ public:
 private:
     void init() override;
     void refresh(BattleLogVO& battle);
-    double addSide(double y, bool left, const char* title, const std::vector<BattleLogPlayerInfoVO>& players);
+    double addSide(double y, Side side, const char* title, const std::vector<BattleLogPlayerInfoVO>& players);
     double addLoot(double y, const BattleLogVO& battle);
     void addBlueprint(double y, const PrototypeVO& blueprint);
     double addQuote(double y, const BattleLogVO& battle);

@@ -33,10 +33,12 @@ Result resultOf(const BattleLogVO& battle) {
     if (winners.empty()) {
         if (loser == losers.end()) loser = losers.begin();
         const bool last = loser == losers.end() || loser + 1 == losers.end();
-        return {loser == losers.end() ? nullptr : &*loser, last ? first(losers) : &*(loser + 1), false, true};
+        return {.own = loser == losers.end() ? nullptr : &*loser,
+                .other = last ? first(losers) : &*(loser + 1),
+                .draw = true};
     }
     if (winner == winners.end() && loser != losers.end()) return {&*loser, first(winners)};
-    return {winner == winners.end() ? first(winners) : &*winner, first(losers), true};
+    return {.own = winner == winners.end() ? first(winners) : &*winner, .other = first(losers), .won = true};
 }
 
 Participant participant(const BattleLogPlayerInfoVO& player) {
@@ -92,15 +94,15 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
     auto card = row->addChild(make<Widget>(), 0, 25);
     card->image("BattleLogContainerBMD", {});
     card->clickable([=] { showView<BattleLogDetailView>([&](auto& view) { view.battleLog = battle; }); });
-    auto side = [&](bool left, bool won) {
-        showSide(*card, {left ? 8.0 : 384.0, 6, 284, 84}, left, participant(left ? *result.own : *result.other),
+    auto show = [&](double x, Side side, const BattleLogPlayerInfoVO& player, bool won) {
+        showSide(*card, {x, 6, 284, 84}, side, participant(player),
                  result.draw ? "CodeString.BattleLog.DrawParens"
                  : won       ? "CodeString.BattleLog.VictoryParens"
                              : "CodeString.BattleLog.DefeatParens",
                  won ? Outcome::GOLD : LOST);
     };
-    side(true, result.won);
-    side(false, !result.won && !result.draw);
+    show(8, Side::LEFT, *result.own, result.won);
+    show(384, Side::RIGHT, *result.other, !result.won && !result.draw);
     card->label(Look::TITLE.middle().of(26).in(result.won ? Outcome::GOLD : LOST), {268, 24, 140, 48},
                 result.draw  ? "CodeString.BattleLog.Draw"
                 : result.won ? "CodeString.BattleLog.Victory"

@@ -214,8 +214,8 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
     }
     StatColumns::Places places;
     auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, WIDTH - 16, 76}, 18));
-    auto columns = area->content().addChild(
-        make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown, plan.comparedWith.get(), false));
+    auto columns = area->content().addChild(make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown,
+                                                              plan.comparedWith.get(), StatColumns::FULL));
     area->setHeight(columns->height());
     about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "",
                   [item = plan.comparedWith ? plan.comparedWith : plan.shown] {

@@ -53,7 +53,7 @@ private:
 };
 
 // Builds the picture of the item that a blueprint unlocks. It is empty if the game's data don't have the item.
-std::shared_ptr<Widget> reward(const std::string& blueprint, double size, bool grey) {
+std::shared_ptr<Widget> reward(const std::string& blueprint, double size, bool grey = false) {
     auto reward = make<Widget>();
     auto item = PrototypeModel::instance().getResearchItemPrototypeByName(blueprint);
     if (!item) return reward;
@@ -149,5 +149,5 @@ void EventView::addProgress(const Tier& target, double score, double base) {
         ->setPlain(StringUtil::commaFormatNumber(score - base) + " / " +
                    StringUtil::commaFormatNumber(target.required - base));
     _tiers->image("NextArrowUnlitBMD", {938, 564, 0, 0});
-    shine(*_tiers->addChild(reward(target.blueprint, NEXT, false), 962, 553), NEXT);
+    shine(*_tiers->addChild(reward(target.blueprint, NEXT), 962, 553), NEXT);
 }

@@ -40,19 +40,25 @@ public:
         clickable(std::move(clicked));
     }
     double shown() const { return _shown; }
-    void fold(bool folded, Action laid, Action done) {
-        _arrow->setBitmap(UIFactory::getBitmapData(folded ? "BtnFAQDownArrowUpBMD" : "BtnFAQUpArrowUpBMD"));
-        Tween::stop(*this);
-        Tween::number(
-            *this, folded ? 0.3 : 0.4, _shown, folded ? FOLDED : _full,
-            [this, laid](double height) {
-                lay(height);
-                laid();
-            },
-            std::move(done), folded ? easeIn : easeOut);
+    // `laid` is called in each frame, `done` at the end
+    void fold(Action laid, Action done) {
+        _arrow->setBitmap(UIFactory::getBitmapData("BtnFAQDownArrowUpBMD"));
+        slideTo(FOLDED, 0.3, easeIn, std::move(laid), std::move(done));
+    }
+    void unfold(Action laid, Action done) {
+        _arrow->setBitmap(UIFactory::getBitmapData("BtnFAQUpArrowUpBMD"));
+        slideTo(_full, 0.4, easeOut, std::move(laid), std::move(done));
     }
 
 private:
+    void slideTo(double height, double seconds, Ease ease, Action laid, Action done) {
+        auto step = [this, laid = std::move(laid)](double now) {
+            lay(now);
+            laid();
+        };
+        Tween::stop(*this);
+        Tween::number(*this, seconds, _shown, height, step, std::move(done), ease);
+    }
     void lay(double height) {
         _shown = std::round(height);
         _answer->setVisible(_shown > FOLDED);
@@ -109,18 +115,16 @@ void FAQView::choose(const std::string& category) {
 void FAQView::toggle(Topic& topic) {
     Topic* open = std::exchange(_open, _open == &topic ? nullptr : &topic);
     if (!open) return openNext();
-    open->fold(
-        true, [this] { layOut(); }, [this] { openNext(); });
+    open->fold([this] { layOut(); }, [this] { openNext(); });
 }
 
 void FAQView::openNext() {
     if (!_open) return;
-    _open->fold(
-        false, [this] { layOut(); },
-        [this] {
-            const double end = _open ? _open->y() + _open->shown() : 0;
-            if (end > VISIBLE) _area->scrollTo(end - VISIBLE + 3);
-        });
+    _open->unfold([this] { layOut(); },
+                  [this] {
+                      const double end = _open ? _open->y() + _open->shown() : 0;
+                      if (end > VISIBLE) _area->scrollTo(end - VISIBLE + 3);
+                  });
 }
 
 void FAQView::layOut() {

@@ -94,7 +94,7 @@ void DockView::addFigures() {
 
 void DockView::addRepair() {
     constexpr double Y = 257;
-    _costs = addChild(make<ResourceComponent>(Rectangle{RIGHT + 7, Y - 2, 277, 58}, 2, false));
+    _costs = addChild(make<ResourceComponent>(Rectangle{RIGHT + 7, Y - 2, 277, 58}, 2, ResourceComponent::PLAIN));
     _repair = addChild(make<ActionComponent>(
         Point{690, Y}, "CodeString.Docks.RepairBtn", "CodeString.Docks.RepairNowBtn",
         [this] { return _presenter->canRepair(*_fleet).purchaseVO; },
@@ -205,16 +205,16 @@ void DockView::showOrders(bool repairing) {
     const struct {
         bool holds;
         const char *status, *visit, *launch;
-        bool canVisit, canLaunch;
+        bool canLaunch = false, canVisit = false;
     } states[] = {{!_fleet->sector().empty(), away, "CodeString.Docks.GotoFleetBtn", "CodeString.Docks.RecallFleetBtn",
-                   true, !returns},
+                   !returns, true},
                   {hindrance == Hindrance::NO_SHIPS, "CodeString.Docks.Status.Offline", "CodeString.Docks.OfflineBtn",
-                   "CodeString.Docks.OfflineBtn", false, false},
+                   "CodeString.Docks.OfflineBtn"},
                   {hindrance == Hindrance::NO_FLAGSHIP, "CodeString.Docks.NoFlagShipBtn",
-                   "CodeString.Docks.NoFlagShipBtn", "CodeString.Docks.NoFlagShipBtn", false, false},
+                   "CodeString.Docks.NoFlagShipBtn", "CodeString.Docks.NoFlagShipBtn"},
                   {hindrance == Hindrance::DESTROYED && !repairing, "CodeString.Docks.NeedToRepairBtn",
-                   "CodeString.Docks.NeedToRepairBtn", "CodeString.Docks.NeedToRepairBtn", false, false},
-                  {true, home, "CodeString.Docks.DefendBaseBtn", "CodeString.Docks.LaunchFleetBtn", false,
+                   "CodeString.Docks.NeedToRepairBtn", "CodeString.Docks.NeedToRepairBtn"},
+                  {true, home, "CodeString.Docks.DefendBaseBtn", "CodeString.Docks.LaunchFleetBtn",
                    canLeave(*_fleet) && !repairing}};
     auto& state = *std::ranges::find_if(states, [](auto& one) { return one.holds; });
     _status->setKey(state.status);

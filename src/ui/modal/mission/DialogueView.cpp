@@ -76,8 +76,8 @@ std::shared_ptr<Effect> DialogueView::place() {
 void DialogueView::addEffects() {
     auto go = whileAlive(this, [this] { next(); });
     _effects = {EffectFactory::alphaEffect(0, 1, 0, 0.5, 0.5), place(), EffectFactory::simpleBackingEffect(0, go),
-                EffectFactory::stageLetterboxEffect(true, 140, 0.5, go),
-                EffectFactory::stageLetterboxEffect(false, 148, 0.5, go)};
+                EffectFactory::stageLetterboxEffect(Direction::UP, 140, 0.5, go),
+                EffectFactory::stageLetterboxEffect(Direction::DOWN, 148, 0.5, go)};
 }
 
 void DialogueView::speak() {
@@ -90,7 +90,7 @@ void DialogueView::speak() {
     if (info->hasDialog()) _line->setPlain(info->dialog());
     const double part = info->progressRequired ? double(info->currentProgress) / info->progressRequired : 0;
     const int percent = int(std::ceil(part * 100));
-    _bar->setAmount(part, false);
+    _bar->jumpTo(part);
     const Rectangle& bar = _barBox;
     _percent->setBox({bar.x + (percent < NARROW ? bar.width * part + 4 : (bar.width - WORD / 2) / 2), bar.y, WORD, 23});
     _percent->setKey("CodeString.Shared.Percent", {{"[[Number.PercentValue]]", std::to_string(percent)}});

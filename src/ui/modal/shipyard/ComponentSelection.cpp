@@ -24,7 +24,7 @@ std::string skinOf(const std::string& type) {
 
 }  // namespace
 
-ComponentSelection::ComponentSelection(const std::string& slot, Point middle, bool onHull)
+ComponentSelection::ComponentSelection(const std::string& slot, Point middle)
     : BitmapButton(skinOf(typeOf(slot)), {}), _type(typeOf(slot)), _icon(addChild(make<Container>())) {
     constexpr double ICON = 60;
     name = _type;
@@ -32,16 +32,17 @@ ComponentSelection::ComponentSelection(const std::string& slot, Point middle, bo
     move(middle.x - half, middle.y - half);
     _icon->move(half, half);
     _picture = _icon->addChild(make<ImageComponent>(Rectangle{-ICON / 2, -ICON / 2, ICON, ICON}));
-    if (onHull) {
-        _image->setRotation(-90);
-        _image->setY(2 * half);
-        _icon->setRotation(-90);
-    }
     rollOver.add(on<&ComponentSelection::light>(this));
     rollOut.add(on<&ComponentSelection::dim>(this));
     tooltip(*this, [this] {
         return _module ? StringUtil::getTooltip(_module->getUnsafeValue("type").integer(), *_module) : "";
     });
+}
+
+void ComponentSelection::rotateBack() {
+    _image->setRotation(-90);
+    _image->setY(_image->extent().width);
+    _icon->setRotation(-90);
 }
 
 std::uint32_t ComponentSelection::color() const {

@@ -2,11 +2,11 @@
 #include "model/prototype/PrototypeVO.h"
 #include "ui/kit/BitmapButton.h"
 
-// A slot of a ship or a building, with its module. The shipyard shows hulls rotated by 90 degrees: with `onHull`, the
-// slot is rotated back.
+// A slot of a ship or a building, with its module.
 class ComponentSelection : public BitmapButton {
 public:
-    ComponentSelection(const std::string& slot, Point middle, bool onHull = false);
+    ComponentSelection(const std::string& slot, Point middle);
+    void rotateBack();                                 // for hulls, which the shipyard shows rotated by 90 degrees
     void setModule(const PrototypeVOPtr& module);      // null if the slot is empty
     void setName(const std::shared_ptr<Label>& name);  // a label for the module's name, which reacts like the button
     const std::string& slotType() const { return _type; }

@@ -141,7 +141,7 @@ void ShipyardView::addOrders() {
     label(Look::H5.left(), {LEFT, 608, 90, 24}, "CodeString.Shipyard.AvailableShipSlotsText");
     _count = label(Look::VALUE.left(), {LEFT + 90, 608, 100, 24});
     _status = label(Look::H5, {RIGHT, 608, 272, 24});
-    _costs = addChild(make<ResourceComponent>(Rectangle{LEFT, ACTIONS, BOARD.width, 55}, 4, false));
+    _costs = addChild(make<ResourceComponent>(Rectangle{LEFT, ACTIONS, BOARD.width, 55}, 4, ResourceComponent::PLAIN));
     _action = addChild(make<ActionComponent>(
         Point{RIGHT, ACTIONS}, _refit ? "CodeString.Shipyard.RefitShipBtn" : "CodeString.Shared.BuildBtn",
         _refit ? "CodeString.Shipyard.RefitShipNowBtn" : "CodeString.Shared.BuildNowBtn",
@@ -232,7 +232,8 @@ void ShipyardView::showSlots() {
         auto record = PrototypeModel::instance().getSlotPrototype(name);
         if (!record) continue;
         auto slot = _hull->addChild(make<ComponentSelection>(
-            name, Point{record->getUnsafeValue("slotX").number(), record->getUnsafeValue("slotY").number()}, true));
+            name, Point{record->getUnsafeValue("slotX").number(), record->getUnsafeValue("slotY").number()}));
+        slot->rotateBack();
         const std::string& type = slot->slotType();
         double& line = lines[type == "Tech" ? 2 : type == "Defense" || type == "Structure" ? 1 : 0];
         const double x = WIDTH * double(&line - lines);

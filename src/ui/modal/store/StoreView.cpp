@@ -258,16 +258,16 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
 }
 
 // Buys the item at its current price, unless that is higher than the price that was shown, or the work has changed.
-// `agreed` tells that the player knows what protection does during a siege.
-void StoreView::buy(const Deal& shown, bool agreed) {
+void StoreView::buy(const Deal& shown, Warning warning) {
     const PrototypeVOPtr& item = shown.item;
     const Deal deal = dealOf(item);
     if (!deal.available || deal.job != shown.job || deal.price > shown.price) return refresh();
     if (!deal.affordable) return CommonFunctionUtil::popPaywall();
-    if (_page == PROTECTION && _presenter->isBesieged() && !agreed)
-        return showConfirmation("CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
-                                {{"CodeString.Store.BuyBtn", [=, this] { buy(shown, true); }, ButtonEnum::GOLD_A},
-                                 {"CodeString.Shared.CancelBtn"}});
+    if (_page == PROTECTION && _presenter->isBesieged() && warning == Warning::DUE)
+        return showConfirmation(
+            "CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
+            {{"CodeString.Store.BuyBtn", [=, this] { buy(shown, Warning::GIVEN); }, ButtonEnum::GOLD_A},
+             {"CodeString.Shared.CancelBtn"}});
     const int amount = item->getUnsafeValue("resourceAmount").integer();
     const std::string& kind = item->getUnsafeValue("resourceType").text();
     if (_page == SPEED_UPS) {

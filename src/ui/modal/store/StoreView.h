@@ -37,7 +37,8 @@ private:
     void priceSpeed(Deal& deal) const;
     void priceResource(Deal& deal) const;
     std::shared_ptr<BitmapButton> row(const Deal& deal);
-    void buy(const Deal& shown, bool agreed = false);
+    enum class Warning { DUE, GIVEN };  // about what protection does during a siege
+    void buy(const Deal& shown, Warning warning = Warning::DUE);
 
     Page _page = SPEED_UPS;
     std::string _subcategories[OTHER + 1];  // the subcategory that each page shows; empty for all items

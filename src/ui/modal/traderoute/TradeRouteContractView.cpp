@@ -187,7 +187,8 @@ void TradeRouteContractView::answer(bool signs, bool bought) {
     _waiting = false;
     refresh();
     if (!signs && bought && !canPayGift()) return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Refusal.too dear"});
-    const std::string words = _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", true) : "";
+    const std::string words =
+        _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", Line::ANY) : "";
     if (!words.empty())
         showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(view.AGENT, _agent, words); });
     if (signs) destroy();

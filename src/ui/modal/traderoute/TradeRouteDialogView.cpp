@@ -6,10 +6,10 @@
 #include "model/asset/AssetModel.h"
 #include "model/player/CurrentUser.h"
 
-std::string lineOf(const ITradePresenter& presenter, const IPrototype& agent, const char* group, bool any) {
+std::string lineOf(const ITradePresenter& presenter, const IPrototype& agent, const char* group, Line line) {
     const PrototypeList lines = presenter.getAgentDialogByGroup(agent.getUnsafeValue(group).text());
     if (lines.empty()) return "";
-    return (any ? anyOf(lines) : lines.front())->getUnsafeValue("dialogString").text();
+    return (line == Line::ANY ? anyOf(lines) : lines.front())->getUnsafeValue("dialogString").text();
 }
 
 void TradeRouteDialogView::setUpDialog(Kind kind, PrototypeVOPtr speaker, const std::string& text) {

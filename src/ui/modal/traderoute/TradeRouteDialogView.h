@@ -16,6 +16,9 @@ private:
     std::string _text;
 };
 
-// Returns the text key of the first line in a group of the agent's dialogues, or with `any` of a random one. Empty if
-// the group has no lines. `group` is the field of the agent's record that names the group.
-std::string lineOf(const ITradePresenter& presenter, const IPrototype& agent, const char* group, bool any = false);
+enum class Line { FIRST, ANY };
+
+// Returns the text key of the first or a random line in a group of the agent's dialogues. Empty if the group has no
+// lines. `group` is the field of the agent's record that names the group.
+std::string lineOf(const ITradePresenter& presenter, const IPrototype& agent, const char* group,
+                   Line line = Line::FIRST);

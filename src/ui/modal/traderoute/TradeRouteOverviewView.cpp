@@ -196,7 +196,8 @@ std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route,
     auto agent = _presenter->getAgent(route.contractGroup(), route.reputation);
     if (!agent) return slot;
     slot->portrait({11, 355, 104, 104}, assetOf(*agent).smallImage);
-    slot->label(Look::BODY.in(Look::BRIGHT), {122, 358, 182, 98}, lineOf(*_presenter, *agent, line, route.end != 0));
+    slot->label(Look::BODY.in(Look::BRIGHT), {122, 358, 182, 98},
+                lineOf(*_presenter, *agent, line, route.end ? Line::ANY : Line::FIRST));
     return slot;
 }
 

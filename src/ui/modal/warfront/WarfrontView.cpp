@@ -22,10 +22,10 @@ std::shared_ptr<Widget> WarfrontView::row(const std::shared_ptr<WarfrontData>& b
     row->image("BattleLogContainerBMD", {});
     row->clickable([=, this] { _presenter->watchBattle(*battle); });
     row->label(Look::TITLE.middle().of(34), {303, 24, 70, 48}, "CodeString.Warfront.Vs");
-    showSide(*row, {8, 6, 292, 84}, true,
+    showSide(*row, {8, 6, 292, 84}, Side::LEFT,
              {.name = battle->attackerName, .race = battle->attackerRace, .rating = battle->attackerFleetRating});
     bool withBase = battle->defenderFleetRating <= 0;
-    showSide(*row, {376, 6, 292, 84}, false,
+    showSide(*row, {376, 6, 292, 84}, Side::RIGHT,
              {.name = battle->defenderName,
               .race = battle->defenderRace,
               .rating = withBase ? battle->defenderBaseRating : battle->defenderFleetRating,
