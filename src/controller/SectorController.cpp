@@ -89,9 +89,9 @@ bool SectorController::isFromLastSector() const {
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
     _clockSet = true;  // SimulationClock has taken over the tick of this message
     for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
-    assignOrders(std::exchange(_ordersBeforeBaseline, {}), true);
-    showEntities(message.entities, false);
-    assignOrders(message.orders, false);
+    assignOrders(std::exchange(_ordersBeforeBaseline, {}), ALWAYS_VISIBLE);
+    showEntities(message.entities, NEAR_VIEW);
+    assignOrders(message.orders, NEAR_VIEW);
     assignBattles(message.battles);
     // Only the first baseline of a new sector begins it. Later ones only bring new entities.
     if (isEnteringSector()) _events->dispatch(StateEvent(StateEvent::GAME_SECTOR));
@@ -100,8 +100,8 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
 
 void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
     if (isFromLastSector()) return;
-    showEntities(message.entities, false);
-    assignOrders(message.orders, false);
+    showEntities(message.entities, NEAR_VIEW);
+    assignOrders(message.orders, NEAR_VIEW);
     assignBattles(message.battles);
     updateEntities(message.entityUpdates);
     for (const auto& removed : message.removedEntities) {
@@ -115,11 +115,11 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
     _sectorKnown = true;
     _sectorModel->updateSector(*message.sector);
     _playerModel->addPlayers(message.players);
-    showEntities(message.entities, true);
+    showEntities(message.entities, ALWAYS_VISIBLE);
     for (const auto& data : message.entities)
         // assignOrders() may change the state again
         if (auto fleet = _fleetModel->getFleet(data->id)) fleet->state = FleetStateEnum::OUT;
-    assignOrders(message.orders, true);
+    assignOrders(message.orders, ALWAYS_VISIBLE);
     assignBattles(message.battles);
     for (const auto& objective : message.objectives)
         if (!_game->getEntity(objective->missionKey)) _sectorFactory->createObjective(*objective);
@@ -128,8 +128,8 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
 void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
     if (isFromLastSector()) return;
     _playerModel->addPlayers(message.players);
-    showEntities(message.entities, true);
-    assignOrders(message.orders, true);
+    showEntities(message.entities, ALWAYS_VISIBLE);
+    assignOrders(message.orders, ALWAYS_VISIBLE);
     assignBattles(message.battles);
     updateEntities(message.entityUpdates);
     for (const auto& objective : message.objectives)
@@ -140,10 +140,10 @@ void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisib
     for (const auto& removed : message.removedObjectives) destroyEntity(*removed);
 }
 
-void SectorController::showEntities(const List<SectorEntityData>& entities, bool alwaysVisible) {
+void SectorController::showEntities(const List<SectorEntityData>& entities, Scope scope) {
     for (const auto& data : entities) {
         const bool mine = data->ownerId == currentUser().id;
-        if (mine && !alwaysVisible) continue;
+        if (mine && scope == NEAR_VIEW) continue;
         // update the record before create(), which may select the fleet
         if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {
             fleet->setCurrentHealth(data->currentHealthPct);
@@ -155,10 +155,10 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, bool
     if (!entities.empty()) _fleetModel->updateFleet();
 }
 
-void SectorController::assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible) {
+void SectorController::assignOrders(const List<SectorOrderData>& orders, Scope scope) {
     for (const auto& order : orders) {
         auto entity = _game->getEntity(order->entityId);
-        if (!entity || !entity->has<Move>() || (!alwaysVisible && entity->has<Owned>())) continue;
+        if (!entity || !entity->has<Move>() || (scope == NEAR_VIEW && entity->has<Owned>())) continue;
         if (_clockSet)
             applyOrder(*entity, *order);
         else
@@ -190,17 +190,17 @@ void SectorController::applyOrder(Entity& entity, const SectorOrderData& order) 
     _fleetModel->updateFleet(fleet.get());
 }
 
-void SectorController::setInBattle(const SectorBattleData& battle, bool inBattle,
-                                   const std::shared_ptr<SectorBattleData>& record) {
-    auto ids = battle.participantFleets;
-    ids.push_back(battle.participantBase);
+void SectorController::setBattle(const SectorBattleData& participants,
+                                 const std::shared_ptr<SectorBattleData>& battle) {
+    auto ids = participants.participantFleets;
+    ids.push_back(participants.participantBase);
     for (const std::string& id : ids) {
         auto entity = _game->getEntity(id);
         auto attack = entity ? entity->get<Attack>() : nullptr;
         if (!attack) continue;
-        attack->inBattle = inBattle;
-        attack->battle = record;
-        if (inBattle) attack->battleServerAddress = battle.serverIdentifier;
+        attack->inBattle = battle != nullptr;
+        attack->battle = battle;
+        if (battle) attack->battleServerAddress = battle->serverIdentifier;
     }
 }
 
@@ -211,10 +211,10 @@ void SectorController::assignBattles(const List<SectorBattleData>& battles) {
             _vfxFactory->createAttackIcon(battle);
         } else if (auto attack = icon->get<Attack>(); attack && attack->battle) {
             // a fleet has joined or left the battle
-            setInBattle(*attack->battle, false, nullptr);
+            setBattle(*attack->battle, nullptr);
             attack->battle = battle;
         }
-        setInBattle(*battle, true, battle);
+        setBattle(*battle, battle);
     }
 }
 
@@ -222,7 +222,7 @@ void SectorController::removeBattles(const List<RemovedObjectData>& battles) {
     for (const auto& removed : battles) {
         auto icon = _game->getEntity(removed->id);
         if (!icon || !icon->has<Attack>() || !icon->get<Attack>()->battle) continue;
-        setInBattle(*icon->get<Attack>()->battle, false, nullptr);
+        setBattle(*icon->get<Attack>()->battle, nullptr);
         _vfxFactory->destroyEntity(*icon);
     }
 }

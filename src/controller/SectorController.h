@@ -46,15 +46,17 @@ private:
     using List = std::vector<std::shared_ptr<T>>;
     void beginSectorChange();
     bool isFromLastSector() const;
-    void showEntities(const List<SectorEntityData>& entities, bool alwaysVisible);
-    void assignOrders(const List<SectorOrderData>& orders, bool alwaysVisible);
+    enum Scope { NEAR_VIEW, ALWAYS_VISIBLE };  // the two kinds of messages
+    void showEntities(const List<SectorEntityData>& entities, Scope scope);
+    void assignOrders(const List<SectorOrderData>& orders, Scope scope);
     void assignBattles(const List<SectorBattleData>& battles);
     void removeBattles(const List<RemovedObjectData>& battles);
     void updateEntities(const List<SectorEntityUpdateData>& updates);
     void destroyEntity(const RemovedObjectData& removed);
     void applyOrder(Entity& entity, const SectorOrderData& order);
     void openGate(const Entity& fleet);
-    void setInBattle(const SectorBattleData& battle, bool inBattle, const std::shared_ptr<SectorBattleData>& record);
+    // Marks the fleets and the base that `participants` names as being in `battle`; null for none.
+    void setBattle(const SectorBattleData& participants, const std::shared_ptr<SectorBattleData>& battle);
 
     EventDispatcher* _events = nullptr;
     FleetModel* _fleetModel = nullptr;

@@ -302,12 +302,15 @@ struct ReplayClient : Object {
     void onGone() { recorded += "gone;"; }
     void onDocked(StarbaseFleetDockedResponse& message) { recorded += message.fleetPersistence + ";"; }
     std::string take() { return std::exchange(recorded, ""); }
-    void arrive(bool failed = false, std::size_t bytes = std::string::npos) {
+    void arrive(std::size_t bytes = std::string::npos) {
         Bytes frame = bytesOf("0000002B  03 03 06 01 [ 0001 41 0000000000000000 0000000000000000 0000000000000000 ]");
         LoadedFile file;
-        file.failed = failed;
-        if (!failed)
-            file.bytes = std::make_shared<std::string>(std::string(frame.begin(), frame.end()).substr(0, bytes));
+        file.bytes = std::make_shared<std::string>(std::string(frame.begin(), frame.end()).substr(0, bytes));
+        context.get<AssetModel>().cache(url, file);
+    }
+    void fail() {
+        LoadedFile file;
+        file.failed = true;
         context.get<AssetModel>().cache(url, file);
     }
 };
@@ -318,13 +321,13 @@ TEST_CASE("replay: a recording plays only while it is watched, and a failed down
     auto client = make<ReplayClient>();
     auto& server = client->server();
     server.requestReplay("b7");
-    client->arrive(true);
+    client->fail();
     CHECK(client->take() == "gone;");
     server.cleanupBattle();
 
     for (int bytes : {0, 9}) {  // bytes of a file that is cut off before its first message ends
         server.requestReplay("b7");
-        client->arrive(false, std::size_t(bytes));
+        client->arrive(std::size_t(bytes));
         CHECK(client->take() == "gone;");
         server.cleanupBattle();
     }

@@ -68,6 +68,7 @@ struct TransactionFixture : Captain {
         StarbaseUpgradeBuildingRequest request;
         transactions().addTransaction(request, {.type = type, .id = id}, tracked);
     }
+    void beginUntracked(const char* type, const std::string& id = "") { begin(id, type, false); }
     void answer(int token, int request, int state, const std::string& id = "", const std::string& reason = "") {
         StarbaseTransactionResponse response;
         response.data->token = token;
@@ -93,11 +94,11 @@ TEST_CASE_FIXTURE(TransactionFixture,
     CHECK(transactions().transactions().size() == 1);
 
     // These orders aren't tracked.
-    begin("", TransactionEvent::STARBASE_LAUNCH_FLEET, false);
+    beginUntracked(TransactionEvent::STARBASE_LAUNCH_FLEET);
     CHECK(recorded().empty());
     answer(1, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::TIMER_DONE);
     CHECK(recorded() == "removed;");
-    begin("", TransactionEvent::STARBASE_LAUNCH_FLEET, false);
+    beginUntracked(TransactionEvent::STARBASE_LAUNCH_FLEET);
     answer(2, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::UNKNOWN);
     CHECK(recorded() == "removed;");
     CHECK(!context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_LAUNCH_FLEET, ""));
@@ -313,7 +314,7 @@ TEST_CASE_FIXTURE(TransactionFixture, "restart of the base's server: only unansw
     begin(running, TransactionEvent::STARBASE_BUILDING_UPGRADE);
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, running);
     begin(unanswered, TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    begin("7.base1.fleet0", TransactionEvent::STARBASE_UPDATE_FLEET, false);
+    beginUntracked(TransactionEvent::STARBASE_UPDATE_FLEET, "7.base1.fleet0");
     transactions().beginSession();  // a repeated baseline: the answers will still come
     CHECK(transactions().getStarbaseBuildingTransaction("", unanswered));
     transactions().loseAnswers();

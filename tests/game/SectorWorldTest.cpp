@@ -400,7 +400,7 @@ TEST_CASE("sector view: it jumps to a requested place despite an earlier drag, g
             CAPTURE(mover);
             CAPTURE(question);
             flying->get<Move>()->setPointToPoint(9000, 2000, simulation->SIMULATED_TICK, 9000);
-            hand.selectEntity(flying, false);
+            hand.selectInPlace(flying);
             hand.jumpToLocation(3000, 3000);
             patrol.step(2);
             if (move) {
@@ -454,7 +454,7 @@ TEST_CASE("course line: it shows the selected fleet's destination, also before t
     const std::string first = patrol.own.entities[0]->id;
     const Point there{1900, 2300}, elsewhere{1800, 1900};
     auto sendTo = [&](Point place) {
-        hand.selectEntity(patrol.game().getEntity(first), false);
+        hand.selectInPlace(patrol.game().getEntity(first));
         patrol.click(patrol.onStage(place));
         CHECK(patrol.wayShown() == place);
     };
@@ -475,11 +475,11 @@ TEST_CASE("course line: it shows the selected fleet's destination, also before t
     sendTo(there);
 
     SUBCASE("another fleet is selected, then the first one again") {
-        hand.selectEntity(patrol.game().getEntity(patrol.own.entities[1]->id), false);
+        hand.selectInPlace(patrol.game().getEntity(patrol.own.entities[1]->id));
         CHECK(!patrol.wayShown());
         answer("pirate", {5000, 5000});
         CHECK(!patrol.wayShown());
-        hand.selectEntity(patrol.game().getEntity(first), false);
+        hand.selectInPlace(patrol.game().getEntity(first));
         CHECK(patrol.wayShown() == there);
     }
     SUBCASE("the server doesn't answer") {

@@ -62,7 +62,7 @@ void chaseDown(Session& session, const FleetVO& fleet) {
         const auto enemies = patrols(game, *own);
         REQUIRE(!enemies.empty());
         const auto& enemy = enemies[hidden % enemies.size()];
-        hand->selectEntity(own, false);  // with `true`, the view would follow the fleet
+        hand->selectInPlace(own);  // selectEntity() would make the view follow the fleet
         hand->jumpToLocation(enemy->get<Position>()->x(), enemy->get<Position>()->y());
         session.pass(300);
         if (!session.entity(enemy->id)) continue;

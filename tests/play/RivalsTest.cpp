@@ -132,7 +132,7 @@ void travel(Session& session, const FleetVO& fleet, const std::string& sector) {
 
 void attack(Session& session, const FleetVO& fleet, const std::string& base) {
     session.await([&] { return session.entity(base) != nullptr; });
-    session.context.get<Game>().getSystem<ISectorInteractSystem>()->selectEntity(session.entity(fleet.id), false);
+    session.context.get<Game>().getSystem<ISectorInteractSystem>()->selectInPlace(session.entity(fleet.id));
     bridge(session).attackEntity(*session.entity(base));
     session.choose("ATTACK");  // confirms that this ends the attacker's own protection
     session.await([&] { return fleet.inBattle; });
@@ -281,7 +281,7 @@ TEST_CASE("partner process: the captain whose battle is interrupted by a server 
         travel(session, *fleet, first.hear(session, "sector"));
         const std::string enemy = first.hear(session, "fleet");
         session.await([&] { return session.entity(enemy) != nullptr; });
-        session.context.get<Game>().getSystem<ISectorInteractSystem>()->selectEntity(session.entity(fleet->id), false);
+        session.context.get<Game>().getSystem<ISectorInteractSystem>()->selectInPlace(session.entity(fleet->id));
         bridge(session).attackEntity(*session.entity(enemy));
         session.await([&] { return fleet->inBattle; });
         session.look("rivals-side by side");

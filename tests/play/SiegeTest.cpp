@@ -21,7 +21,7 @@ namespace {
 void open(Session& session, const std::string& fleet, const std::string& thing) {
     auto* hand = session.context.get<Game>().getSystem<ISectorInteractSystem>();
     session.await([&] { return session.entity(fleet) && session.entity(thing); });
-    hand->selectEntity(session.entity(fleet), false);
+    hand->selectInPlace(session.entity(fleet));
     const Position& place = *session.entity(thing)->get<Position>();
     hand->jumpToLocation(place.x(), place.y());
     session.pass(1000);

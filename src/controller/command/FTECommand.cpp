@@ -410,7 +410,7 @@ constexpr Trigger TRIGGERS[] = {
      [](Scene& scene, const Arguments&) {
          auto fleet = scene.fleet(true);
          auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
-         if (fleet && hand) hand->selectEntity(fleet, false);  // otherwise the first click would only select it
+         if (fleet && hand) hand->selectInPlace(fleet);  // otherwise the first click would only select it
          scene.pointAt(fleet, 100);
      }},
     {"selectEnemyFleet", [](Scene& scene, const Arguments&) { scene.pointAt(scene.fleet(false), 100); }},

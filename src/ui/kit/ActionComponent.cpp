@@ -197,7 +197,7 @@ void askToComplete(int price, const RequirementVO& research, const Action& buy) 
                                                              {{"[[Number.Price]]", premiumText(price)}});
     std::string lacks;
     for (const Requirement& one : research.requirements)
-        if (!one.isMet && one.showIfMet && one.kind != RequirementEnum::BLUEPRINT) lacks += "<br/>" + one.toHtml();
+        if (!one.isMet && one.showIfMet() && one.kind != RequirementEnum::BLUEPRINT) lacks += "<br/>" + one.toHtml();
     if (!lacks.empty()) question += "<br/>" + Localization::getString("CodeString.GameOfChance.StillNeeded") + lacks;
     showView<ConfirmationView>([&](auto& view) {
         view.setup("CodeString.Dialogue.Complete", question,

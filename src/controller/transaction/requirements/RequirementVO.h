@@ -23,8 +23,13 @@ enum class RequirementEnum {
 struct Requirement {
     RequirementEnum kind;
     bool isMet;
-    bool showIfMet;                       // if false, the requirement is shown only while it isn't met
     std::function<std::string()> toHtml;  // text line, often with a link to what is missing: "event:Tech_Shields2"
+
+    // The other kinds are shown only while they aren't met.
+    bool showIfMet() const {
+        using enum RequirementEnum;
+        return kind == BUILDING_LEVEL || kind == RESEARCH || kind == BLUEPRINT;
+    }
 };
 
 // Whether the player may order something now, and why not. The object isn't updated when this changes.

@@ -66,7 +66,7 @@ bool isArmed(const ShipVO& ship) {
 bool Requirements::hasBuilding(const BaseVO& base, const IPrototype& item) {
     const std::string itemClass = item.getUnsafeValue("requiredBuildingClass").text();
     if (itemClass.empty() || base.reqsDisabled() != 0) return true;
-    auto highest = base.getBuildingByClass(itemClass, true);
+    auto highest = base.getHighestBuilding(itemClass);
     return highest && highest->level() >= requiredLevel(item);
 }
 
@@ -193,7 +193,7 @@ RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedV
             if ((fitted.slot != slot || fitted.module == module) &&
                 fitted.module->getUnsafeValue("uniqueCategory").text() == category)
                 isFree = false;
-    set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, isFree, false, [] {
+    set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, isFree, [] {
                                     return Localization::getString("CodeString.ComponentSelection.UniqueEquipped");
                                 }});
     researched(set, *module);
@@ -201,9 +201,9 @@ RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedV
 }
 
 void Requirements::underMaxResource(RequirementVO& set) const {
-    set.requirements.push_back(
-        {RequirementEnum::UNDER_MAX_RESOURCE, !set.purchaseVO.costExceedsMaxResources, false,
-         [] { return Localization::getString("CodeString.ResearchInformation.UnderMaxResource"); }});
+    set.requirements.push_back({RequirementEnum::UNDER_MAX_RESOURCE, !set.purchaseVO.costExceedsMaxResources, [] {
+                                    return Localization::getString("CodeString.ResearchInformation.UnderMaxResource");
+                                }});
 }
 
 void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) const {
@@ -212,7 +212,7 @@ void Requirements::buildingLevel(RequirementVO& set, const IPrototype& item) con
     const int level = requiredLevel(item);
     const bool isMet = hasBuilding(*_starbaseModel->currentBase(), item);
     auto target = _prototypeModel->getBuildingPrototypeByClassAndLevel(itemClass, level);
-    set.requirements.push_back({RequirementEnum::BUILDING_LEVEL, isMet, true, [=, name = target ? target->name() : ""] {
+    set.requirements.push_back({RequirementEnum::BUILDING_LEVEL, isMet, [=, name = target ? target->name() : ""] {
                                     return Localization::getStringWithTokens(
                                         "CodeString.BuildUpgrade.BuildingLevel",
                                         {{"[[String.BuildingName]]", link(name, buildingName(itemClass))},
@@ -233,7 +233,7 @@ void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) con
     if (auto building = base.getBuildingByClass(owner);
         building && !canRaise(BaseVO::maxCountStat(itemClass), *building))
         owner.clear();
-    set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, hasRight(base, item), false, [=]() -> std::string {
+    set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, hasRight(base, item), [=]() -> std::string {
                                     if (owner.empty()) return Localization::translate("Maximum count reached");
                                     const char* key = most == 0 ? "CodeString.BuildInformation.BuildRequired"
                                                                 : "CodeString.BuildInformation.UpgradeRequired";
@@ -246,7 +246,7 @@ void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& ite
     const std::string& category = item.getUnsafeValue("constructionCategory").text();
     if (category.empty()) return;
     set.requirements.push_back({RequirementEnum::CATEGORY_NOT_BUILDING,
-                                !_transactionController->getStarbaseBuildingTransaction(category), false,
+                                !_transactionController->getStarbaseBuildingTransaction(category),
                                 [] { return upperCaseText("CodeString.BuildInformation.BuildInProgress"); }});
 }
 
@@ -278,9 +278,9 @@ void Requirements::buildingReady(RequirementVO& set, const BuildingVO* building)
     const char* lack =
         building ? "CodeString.ResearchInformation.BuildingDamaged" : "CodeString.ResearchInformation.BuildingNotBuilt";
     set.requirements.push_back({RequirementEnum::BUILDING_NOT_DAMAGED, building && building->currentHealth() == 1,
-                                false, [=] { return upperCaseText(lack); }});
+                                [=] { return upperCaseText(lack); }});
     const std::string work = building ? busyWith(*building) : "";
-    set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), false, [=] {
+    set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), [=] {
                                     return work == REPAIR ? upperCase(Localization::translate(work))
                                                           : upperCaseText(work);
                                 }});
@@ -299,7 +299,7 @@ void Requirements::researched(RequirementVO& set, const IPrototype& item) const 
     const bool isMet =
         research != "NPC" && (_starbaseModel->currentBase()->reqsDisabled() != 0 || isResearched(research));
     set.requirements.push_back(
-        {RequirementEnum::RESEARCH, isMet, true, [=, this] {
+        {RequirementEnum::RESEARCH, isMet, [=, this] {
              auto prototype = _prototypeModel->getResearchPrototypeByName(research);
              auto asset = prototype ? _assetModel->getEntityData(prototype->uiAsset()) : nullptr;
              return Localization::getStringWithTokens(
@@ -309,7 +309,7 @@ void Requirements::researched(RequirementVO& set, const IPrototype& item) const 
 }
 
 void Requirements::techNotKnown(RequirementVO& set, const IPrototype& research) const {
-    set.requirements.push_back({RequirementEnum::TECH_NOT_KNOWN, !isResearched(research.name()), false, [] {
+    set.requirements.push_back({RequirementEnum::TECH_NOT_KNOWN, !isResearched(research.name()), [] {
                                     return Localization::getString("CodeString.ResearchInformation.AlreadyResearched");
                                 }});
 }
@@ -322,7 +322,7 @@ void Requirements::blueprint(RequirementVO& set, const IPrototype& item) const {
     const bool isMet =
         _starbaseModel->currentBase()->reqsDisabled() != 0 ? owned || !exists : owned && owned->complete();
     set.requirements.push_back(
-        {RequirementEnum::BLUEPRINT, isMet, true, [owned]() -> std::string {
+        {RequirementEnum::BLUEPRINT, isMet, [owned]() -> std::string {
              if (!owned) return Localization::translate("MISSING DATA");
              if (owned->partsCollected() >= owned->totalParts()) return Localization::translate("All PARTS COLLECTED");
              return Localization::localizeStringWithTokens(

@@ -105,14 +105,15 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
     return add(mark);
 }
 
-// Creates a mark from a picture that the client has drawn itself, so it doesn't wait for a sprite sheet.
-InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked,
+// Creates a mark from a picture that the client has drawn itself, so it doesn't wait for a sprite sheet. The mark moves
+// with its owner, unless that is null.
+InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> picture, Position* owner,
                                                      const Look& look, LayerEnum layer) {
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
-    Position& position = createPosition(*mark, place.point(), layer, linked ? place.rotation() : 0);
-    if (linked) place.addLink(position);
+    Position& position = createPosition(*mark, owner ? owner->point() : Point{}, layer, owner ? owner->rotation() : 0);
+    if (owner) owner->addLink(position);
     Animation& animation = createAnimation(*mark, look);
-    animation.transformScaleFirst = !linked;  // ranges are rotated first, then flattened: they lie on the ground
+    animation.transformScaleFirst = !owner;  // ranges are rotated first, then flattened: they lie on the ground
     animation.labelChanged = false;
     animation.setSprite(std::move(picture));
     return add(mark);
@@ -120,8 +121,7 @@ InteractFactory::Mark InteractFactory::createPicture(std::shared_ptr<Texture> pi
 
 InteractFactory::Mark InteractFactory::createRouteLine(const Entity& fleet) {
     if (!_line) _line = drawLine();
-    Position place;
-    auto line = createPicture(_line, place, false, {.offsetY = LINE_HEIGHT / 2, .transform = true, .visible = true});
+    auto line = createPicture(_line, nullptr, {.offsetY = LINE_HEIGHT / 2, .transform = true, .visible = true});
     updateRouteLine(*line, fleet);
     return line;
 }
@@ -139,9 +139,8 @@ InteractFactory::Mark InteractFactory::showMultiShipSelection(Mark box, const Re
     constexpr double SOFT = 0.25;
     constexpr int SIDE = 64;  // pixels; a smaller picture would have blurred edges when it is stretched
     if (!box) {
-        Position place;
         auto square = make<Texture>(make<Bitmap>(SIDE, SIDE, AllegianceUtil::getPlayerColor(), SOFT));
-        box = createPicture(square, place, false, {.transform = true, .visible = true});
+        box = createPicture(square, nullptr, {.transform = true, .visible = true});
     }
     box->get<Animation>()->scaleX = area.width / SIDE;
     box->get<Animation>()->scaleY = area.height / SIDE;
@@ -177,7 +176,7 @@ InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuil
     const double scale = larger / RangeBuilder::DETAIL;
     // above the buildings, which would hide it
     const LayerEnum layer = entity.has<Building>() ? LayerEnum::SHIELD : LayerEnum::RANGE;
-    return createPicture(range.picture, *entity.get<Position>(), true,
+    return createPicture(range.picture, entity.get<Position>(),
                          {.offsetX = range.center.x * RangeBuilder::DETAIL,
                           .offsetY = range.center.y * RangeBuilder::DETAIL,
                           .scaleX = scale,

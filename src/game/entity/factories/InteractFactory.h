@@ -30,7 +30,7 @@ public:
 private:
     Mark add(const EntityPtr& mark);
     Mark showRange(Entity& entity, const RangeBuilder::Range& range, double larger = 1);
-    Mark createPicture(std::shared_ptr<Texture> picture, Position& place, bool linked, const Look& look,
+    Mark createPicture(std::shared_ptr<Texture> picture, Position* owner, const Look& look,
                        LayerEnum layer = LayerEnum::RANGE);
     static const std::string& faction();
 

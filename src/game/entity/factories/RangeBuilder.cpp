@@ -48,11 +48,12 @@ void RangeBuilder::inject(Context& context) {
     context.fill(_prototypeModel);
 }
 
-// Draws a faint area with a glowing edge, or returns the picture if `key` is known. If `shines`, the edge also glows
-// inwards: for buildings, as only one is selected at a time.
-const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std::string& faction,
-                                              const std::vector<Part>& parts, bool shines) {
+// Draws a faint area with a glowing edge, or returns the picture if `key` is known. The edge of a building's range also
+// glows inwards, as only one building is selected at a time.
+const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std::vector<Part>& parts, Subject subject) {
     if (auto known = _ranges.find(key); known != _ranges.end()) return known->second;
+    const bool shines = subject == BUILDING;
+    const std::string& faction = subject == BUILDING ? currentUser().faction : currentUser().battleFaction;
     constexpr double MARGIN = 10, FAINT = 0.07;
     const std::uint32_t color = AllegianceUtil::getLightColor(faction);
     auto edge = make<Shape>(), area = make<Shape>();
@@ -83,8 +84,8 @@ const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std:
 }
 
 const RangeBuilder::Range& RangeBuilder::drawStarbaseRange(double maxRange, double minRange) {
-    return draw(numberText(maxRange) + "-" + numberText(minRange), currentUser().faction,
-                {[=](Shape& shape) { drawRing(shape, minRange, maxRange); }}, true);
+    return draw(numberText(maxRange) + "-" + numberText(minRange),
+                {[=](Shape& shape) { drawRing(shape, minRange, maxRange); }}, BUILDING);
 }
 
 // Four arms along the rows and columns of the grid, which are drawn diagonally.
@@ -97,7 +98,7 @@ const RangeBuilder::Range& RangeBuilder::drawPylonRange(int length) {
             const Point end = along * length * CELL;
             shape.polygon({side, end + side, end - side, side * -1});
         });
-    return draw("Pylon" + std::to_string(length), currentUser().faction, arms, true);
+    return draw("Pylon" + std::to_string(length), arms, BUILDING);
 }
 
 const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
@@ -128,5 +129,5 @@ const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
         const double begin = mount->getUnsafeValue("rotation").number() - half;
         parts.push_back([=](Shape& shape) { drawWedge(shape, gun, begin, 2 * half, minRange, maxRange); });
     }
-    return draw(key, currentUser().battleFaction, parts, false);
+    return draw(key, parts, SHIP);
 }

@@ -29,7 +29,8 @@ public:
 
 private:
     using Part = std::function<void(Shape&)>;
-    const Range& draw(const std::string& key, const std::string& faction, const std::vector<Part>& parts, bool shines);
+    enum Subject { SHIP, BUILDING };
+    const Range& draw(const std::string& key, const std::vector<Part>& parts, Subject subject);
 
     PrototypeModel* _prototypeModel = nullptr;
     std::map<std::string, Range> _ranges;

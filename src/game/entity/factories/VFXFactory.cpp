@@ -81,7 +81,8 @@ void VFXFactory::createEffect(const std::string& asset, const Position& place, i
     addEntity(effect);
 }
 
-void VFXFactory::explode(const Entity& destroyed, const Blast& blast, bool isBuilding) {
+void VFXFactory::explode(const Entity& destroyed, const Blast& blast) {
+    const bool isBuilding = destroyed.get<Detail>()->category == CategoryEnum::BUILDING;
     const Position& place = *destroyed.get<Position>();
     createEffect(blast.asset, place, 0, isBuilding ? 1 : blast.shipScale);
     if (blast.flare && chance() < 0.5) createEffect(TypeEnum::EXPLOSION_FLARE, place, 1, 1);
@@ -123,7 +124,7 @@ void VFXFactory::createExplosion(const Entity& destroyed) {
                          : isOneOf(kind, {TypeEnum::COMMAND_CENTER, TypeEnum::CONSTRUCTION_BAY, TypeEnum::DOCK}) ? HALL
                          : isOneOf(kind, {"DroneBay", "AssaultSquadron", "BombardierWing", "DroneSquadron"})     ? DRONE
                                                                                                              : MEDIUM;
-    explode(destroyed, blast, destroyed.get<Detail>()->category == CategoryEnum::BUILDING);
+    explode(destroyed, blast);
 }
 
 void VFXFactory::createSectorExplosion(const Entity& destroyed) {
@@ -141,7 +142,7 @@ void VFXFactory::createSectorExplosion(const Entity& destroyed) {
                          : isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT}) ? LARGE
                                                                                                              : MEDIUM;
     if (&blast == &BASE) createEffect(TypeEnum::EXPLOSION_SHOCKWAVE, *destroyed.get<Position>(), 2, 5);
-    explode(destroyed, blast, false);
+    explode(destroyed, blast);
 }
 
 void VFXFactory::createHit(const Entity* target, const Entity& attack, Point place, bool onShield) {

@@ -34,7 +34,7 @@ public:
 
 private:
     struct Blast;
-    void explode(const Entity& destroyed, const Blast& blast, bool isBuilding);
+    void explode(const Entity& destroyed, const Blast& blast);
     void createEffect(const std::string& asset, const Position& place, int depth, double scale);
     EntityPtr attach(const Entity& ship, const PrototypePtr& attachPoint, const std::string& asset, const Look& look);
 

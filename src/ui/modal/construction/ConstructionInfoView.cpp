@@ -249,7 +249,7 @@ void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
     int i = 0;
     for (const Requirement& one : requirements.requirements) {
         // once the work has begun, only the work itself is in the way
-        if (_plan.job ? !one.isMet || !one.showIfMet : one.isMet && !one.showIfMet) continue;
+        if (_plan.job ? !one.isMet || !one.showIfMet() : one.isMet && !one.showIfMet()) continue;
         std::function<void(const std::string&)> lead;
         if (!one.isMet) lead = whileAlive(this, [this](const std::string& name) { openRequirement(name); });
         box->addChild(make<RequirementLabel>(

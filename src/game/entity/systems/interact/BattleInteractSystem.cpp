@@ -116,7 +116,7 @@ bool BattleInteractSystem::isControlled(const Entity& entity) {
 // Selects entities. In a recorded battle, nothing can be selected.
 void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
     if (_battleModel->isReplay) return;
-    attackPending(false);  // the target was chosen for the ships selected so far
+    attackPending(KEEP_COURSE);  // the target was chosen for the ships selected so far
     for (const EntityPtr& entity : entities) {
         if (isControlled(*entity)) continue;
         entity->get<Interactable>()->selected = true;
@@ -136,7 +136,7 @@ void BattleInteractSystem::uncontrol(const Entity& entity) {
 }
 
 void BattleInteractSystem::uncontrolAll() {
-    attackPending(false);  // or the ships selected next would attack the target
+    attackPending(KEEP_COURSE);  // or the ships selected next would attack the target
     for (const ControlledEntity& one : std::exchange(_controlled, {}))
         one.entity->get<Interactable>()->selected = false;
     _controlledUpdated.dispatch({});
@@ -154,7 +154,7 @@ void BattleInteractSystem::onClick(Point at) {
     if (hits.empty()) moveControlledTo(scenePoint(at));
     for (const EntityPtr& hit : hits) {
         if (hit->has<Enemy>() && !_controlled.empty()) {
-            attack(hit->id, true);
+            attack(hit->id, FOLLOW_TARGET);
             progressFTE();
             break;
         }
@@ -176,7 +176,7 @@ void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
         if (!_shift) uncontrolAll();
         return controlAllOfType(*entity);
     }
-    attackPending(true);
+    attackPending(FOLLOW_TARGET);
     if (_shift && isControlled(*entity)) return uncontrol(*entity);
     if (!_shift && !(_controlled.size() == 1 && isControlled(*entity))) uncontrolAll();
     control({entity});
@@ -427,19 +427,19 @@ void BattleInteractSystem::moveControlledTo(Point place) {
     if (std::exchange(_progressFTEOnMove, false)) progressFTE();
 }
 
-void BattleInteractSystem::attack(const std::string& target, bool moveToTarget) {
+void BattleInteractSystem::attack(const std::string& target, Course course) {
     _pendingTarget.clear();
     for (ControlledEntity& one : _controlled) {
         one.aim(target);
-        auto move = moveToTarget ? one.entity->get<Move>() : nullptr;
+        auto move = course == FOLLOW_TARGET ? one.entity->get<Move>() : nullptr;
         if (move) move->destination = {};  // (0, 0) stands for none: the ship follows its target
-        _battleController->battleAttackShip(one.entity->id, target, moveToTarget);
+        _battleController->battleAttackShip(one.entity->id, target, course == FOLLOW_TARGET);
     }
     updateMarks();
 }
 
-void BattleInteractSystem::attackPending(bool moveToTarget) {
-    if (!_pendingTarget.empty()) attack(std::string(_pendingTarget), moveToTarget);
+void BattleInteractSystem::attackPending(Course course) {
+    if (!_pendingTarget.empty()) attack(std::string(_pendingTarget), course);
 }
 
 void BattleInteractSystem::update(double seconds) {
@@ -451,7 +451,7 @@ void BattleInteractSystem::update(double seconds) {
         one.targetTimeout -= seconds;
     }
     updateMarks();
-    if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(false);
+    if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(KEEP_COURSE);
 }
 
 template <class Make>

@@ -80,8 +80,9 @@ private:
     void selectNextShipType();
 
     void moveControlledTo(Point place);
-    void attack(const std::string& target, bool moveToTarget);
-    void attackPending(bool moveToTarget);
+    enum Course { KEEP_COURSE, FOLLOW_TARGET };
+    void attack(const std::string& target, Course course);
+    void attackPending(Course course);
     void updateMarks();
     template <class Make>
     static Mark share(std::map<std::string, std::weak_ptr<Entity>>& marks, const std::string& key, Make make);

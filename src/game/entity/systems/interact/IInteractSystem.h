@@ -36,6 +36,7 @@ public:
     virtual std::shared_ptr<Entity> selected() const = 0;  // the player's selected fleet; null for none
     virtual std::shared_ptr<Entity> selectedEnemy() const = 0;
     virtual void selectEntity(const std::shared_ptr<Entity>& entity, bool jump = true) = 0;
+    void selectInPlace(const std::shared_ptr<Entity>& entity) { selectEntity(entity, false); }  // the view stays
     virtual void awaitFleet(const std::string& id) = 0;  // selects a launched fleet when it appears
     virtual void removeTargetSelection() = 0;
     virtual std::vector<std::shared_ptr<Entity>> missionEntities() const = 0;

@@ -70,7 +70,7 @@ void SectorInteractSystem::onJoined(OwnedNode& node) {
     if (id != _awaitedFleet && !inMind) return;
     _awaitedFleet.clear();
     _launchTimeout = 0;
-    selectEntity(node.entity, false);
+    selectInPlace(node.entity);
 }
 
 void SectorInteractSystem::onLeft(OwnedNode& node) {
@@ -130,7 +130,7 @@ void SectorInteractSystem::onClick(Point at) {
 
 void SectorInteractSystem::clickEntity(Point at, const std::shared_ptr<Entity>& entity) {
     if (isFleet(*entity) && entity != _selected) {
-        selectEntity(entity, false);
+        selectInPlace(entity);
         _selectionChanged.dispatch(entity.get());
         return;
     }

@@ -95,7 +95,7 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
     if (look.nebula < 0) look.nebula = random.nextMinMax(1, _sectorModel->numBackgroundSprites() + 1);
     _layers.clear();
     for (std::size_t i = 0; i < BackgroundLayer::speeds().size(); ++i) _layers.emplace_back(int(i), width, height);
-    setSheets(NEBULA, look.folder + "BG" + std::to_string(look.nebula), true);
+    setSheets(NEBULA, look.folder + "BG" + std::to_string(look.nebula), JPG);
     setSheets(FOG_STARS, look.folder + "StarfieldFog");
     if (application->GPU_ENABLED) _layers[BackgroundLayer::STAR_LAYER].tile(FOG_STARS, "StarBG", 2048, 1048);
     _layers[BackgroundLayer::STAR_LAYER2].tile(FOG_STARS, "StarFG", 1024, 1024);
@@ -156,7 +156,7 @@ void BackgroundSystem::addAsteroids(int count, Random& random) {
 }
 
 // Sets the sprite sheets of a background asset. If the last place had the same ones, their loaded pictures are kept.
-void BackgroundSystem::setSheets(const char* record, const std::string& sheets, bool jpg) {
+void BackgroundSystem::setSheets(const char* record, const std::string& sheets, Format format) {
     auto asset = _assetModel->getEntityData(record);
     if (asset && asset->spriteSheetsString == sheets) return;
     if (asset) {
@@ -165,8 +165,8 @@ void BackgroundSystem::setSheets(const char* record, const std::string& sheets, 
     }
     if (sheets.empty()) return;
     constexpr int SKY = 8;
-    _assetModel->addGameAssetData(PrototypeVO(
-        Value::Map{{"key", record}, {"spriteName", record}, {"spriteSheets", sheets}, {"jpg", jpg}, {"usedBy", SKY}}));
+    _assetModel->addGameAssetData(PrototypeVO(Value::Map{
+        {"key", record}, {"spriteName", record}, {"spriteSheets", sheets}, {"jpg", format == JPG}, {"usedBy", SKY}}));
 }
 
 void BackgroundSystem::update(double) {
@@ -215,7 +215,8 @@ std::shared_ptr<Entity> BackgroundSystem::show(const BackgroundItem& item) {
     auto position = make<Position>();
     position->init(item.x, item.y, 0, item.layer);
     auto animation = make<Animation>();
-    animation->init(item.type, item.label, false, 0, 30, true);
+    animation->init(item.type, item.label);
+    animation->visible = true;
     animation->allowTransform = true;
     animation->scaleX = animation->scaleY = item.scale;
     entity->add(detail).add(position).add(animation);

@@ -32,7 +32,8 @@ public:
 
 private:
     struct Look;
-    void setSheets(const char* record, const std::string& sheets, bool jpg = false);
+    enum Format { PNG, JPG };
+    void setSheets(const char* record, const std::string& sheets, Format format = PNG);
     void addPlanet(const Look& look, Random& random);
     void addAsteroids(int count, Random& random);
     std::shared_ptr<Entity> show(const BackgroundItem& item);

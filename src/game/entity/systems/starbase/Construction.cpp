@@ -27,13 +27,14 @@ Construction::Construction(Parts parts, Entity& ship, Entity& owner, double scal
     setState(STABLE);
 }
 
-// Makes the beams and the glow pulse: their alpha is a triangle wave with a period of 200 counts.
-void Construction::pulse(double count, bool second) {
+// Makes the beams and the glow pulse: their alpha is a triangle wave with a period of 200 counts. The second beam joins
+// in when the first one has reached the ground.
+void Construction::pulse(double count) {
     _pulse = count;
     const double alpha = std::abs(int(count / 100) % 2 - std::fmod(count, 100) / 100);
     animationOf(_parts.beam).setAlpha(alpha);
     animationOf(_parts.glow).setAlpha(alpha);
-    animationOf(_parts.beam2).setAlpha(second ? 1 - alpha : 0);
+    animationOf(_parts.beam2).setAlpha(state() == STABLE ? 1 - alpha : 0);
 }
 
 void Construction::grow(double scale) {
@@ -67,12 +68,12 @@ bool Construction::advanceState(Entity& entity) {
             break;
         case BEAM_DESCEND:
             if (_pulse == 0) SoundController::instance().playSound(AudioEnum::AFX_BLD_CONSTRUCTION_START, 0.6);
-            pulse(_pulse + 2, false);
+            pulse(_pulse + 2);
             grow(std::min(_scale, _beamLength + 0.05));
             if (_pulse >= 100) setState(STABLE);
             break;
         case STABLE:
-            pulse(_pulse + 1.5, true);
+            pulse(_pulse + 1.5);
             break;
         case BEAM_ASCEND:
             if (!fadeBeams()) break;

@@ -17,7 +17,7 @@ public:
     bool advanceState(Entity& entity) override;
 
 private:
-    void pulse(double count, bool second);
+    void pulse(double count);
     void grow(double scale);
     bool fadeBeams();
     void hover(Animation& ship);
