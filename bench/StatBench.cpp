@@ -77,8 +77,8 @@ double sum(const Mod* begin, const Mod* end, double base, int attackType) {
     return (base + flat) * (1 + percent / 100) * multiplier;
 }
 
-void add(std::vector<Mod>& mods, int kind, bool conditions) {
-    for (int j = 0; j < 4; ++j) mods.push_back({j, 4, conditions && kind % 2, kind % 4, double(kind), 0.5, 1});
+void add(std::vector<Mod>& mods, int kind, int condition = 0) {
+    for (int j = 0; j < 4; ++j) mods.push_back({j, 4, condition, kind % 4, double(kind), 0.5, 1});
 }
 
 void run(Bench& bench) {
@@ -91,7 +91,7 @@ void run(Bench& bench) {
     std::vector<Mod> baseMods;
     BaseData base;
     base.id = "base";
-    starbases.importBaseData(base, false);
+    starbases.importBaseWithoutTrade(base);
     for (int i = 0; i < 120; ++i) {
         BuildingData building;
         building.id = "building" + std::to_string(i);
@@ -99,7 +99,7 @@ void run(Bench& bench) {
         building.type = name("Building", i);
         building.buildState = StarbaseBuildStateEnum::DONE;
         starbases.importBuildingData(building);
-        add(baseMods, i % KINDS, false);
+        add(baseMods, i % KINDS);
     }
     for (int i = 0; i < 60; ++i) {
         BuffData buff;
@@ -107,7 +107,7 @@ void run(Bench& bench) {
         buff.baseID = base.id;
         buff.prototype = name("Buff", i);
         starbases.importBuffData(buff);
-        add(baseMods, i % KINDS, false);
+        add(baseMods, i % KINDS);
     }
     std::vector<std::shared_ptr<ShipVO>> ships;
     std::vector<std::vector<Mod>> shipMods;
@@ -117,9 +117,9 @@ void run(Bench& bench) {
         SlotModules modules;
         for (int slot = 0; slot < SLOTS; ++slot) {
             modules["Cruiser_Weapon" + std::to_string(slot)] = prototypes.getWeaponPrototype(name("Module", i + slot));
-            add(shipMods.back(), (i + slot) % KINDS, true);
+            add(shipMods.back(), (i + slot) % KINDS, (i + slot) % 2);
         }
-        add(shipMods.back(), i % KINDS, true);
+        add(shipMods.back(), i % KINDS, i % 2);
         ships.back()->setModules(modules);
         ships.back()->setPrototype(prototypes.getShipPrototype(name("Ship", i)));
     }

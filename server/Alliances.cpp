@@ -81,14 +81,11 @@ void Alliances::greet(Account& captain) const {
         if (std::ranges::count(guild->invited, captain.key())) tellInvitation(captain, *guild, nullptr);
 }
 
-std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name, bool open,
-                                        const std::string& description) const {
+std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name) const {
     auto guild = make<Guild>();
     guild->data->key = keyOf(name);
     guild->data->name = name;
     guild->data->factionPrototype = leader.player().faction;
-    guild->data->description = description;
-    guild->data->publicAlliance = open;
     _world.guilds.push_back(guild);
     join(leader, *guild, Rank::LEADER);
     return guild;
@@ -200,8 +197,9 @@ void Alliances::create(Account& captain, AllianceCreateAllianceRequest& request)
     if (name.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
     if (_world.guild(keyOf(name))) return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
     if (!captain.player().alliance.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_UNKNOWN);
-    auto guild = found(captain, name, request.publicAlliance,
-                       typeable(request.description, PlayerText::ALLIANCE_DESCRIPTION, "", true));
+    auto guild = found(captain, name);
+    guild->data->description = PlayerText::lines(request.description, PlayerText::ALLIANCE_DESCRIPTION);
+    guild->data->publicAlliance = request.publicAlliance;
     tell(captain, guild->data->key);
     result(captain, Result::ALLIANCE_CREATED, guild->data->key);
 }
@@ -242,12 +240,12 @@ std::shared_ptr<Account> Alliances::fellow(const Account& captain, const std::st
     return found == fellows.end() ? nullptr : *found;
 }
 
-void Alliances::setRank(Account& captain, const std::string& playerKey, bool up) {
+void Alliances::shiftRank(Account& captain, const std::string& playerKey, int by) {
     const std::string& alliance = captain.player().alliance;
     auto member = fellow(captain, playerKey);
     auto rank = member ? std::ranges::find(RANKS, member->allianceRank) : std::end(RANKS);
     bool known = rank != std::end(RANKS) && captain.allianceRank > member->allianceRank;
-    auto to = known && (up || rank != std::begin(RANKS)) ? rank + (up ? 1 : -1) : std::end(RANKS);
+    auto to = known && (by > 0 || rank != std::begin(RANKS)) ? rank + by : std::end(RANKS);
     // Officers can't promote anybody to officer.
     bool allowed = to != std::end(RANKS) && captain.allianceRank >= Rank::OFFICER &&
                    (captain.allianceRank == Rank::LEADER || *to < captain.allianceRank);
@@ -256,17 +254,17 @@ void Alliances::setRank(Account& captain, const std::string& playerKey, bool up)
     // An alliance has one leader: promoting a member to leader makes the former leader an officer.
     if (member->allianceRank == Rank::LEADER) captain.allianceRank = Rank::OFFICER;
     _world.touch();
-    if (!up) result(*member, Result::YOUGOTDEMOTED, alliance);
+    if (by < 0) result(*member, Result::YOUGOTDEMOTED, alliance);
     result(captain, Result::SET_SUCCESS, alliance);
     tellMembers(alliance);
 }
 
 void Alliances::promote(Account& captain, AlliancePromoteRequest& request) {
-    setRank(captain, request.playerKey, true);
+    shiftRank(captain, request.playerKey, 1);
 }
 
 void Alliances::demote(Account& captain, AllianceDemoteRequest& request) {
-    setRank(captain, request.playerKey, false);
+    shiftRank(captain, request.playerKey, -1);
 }
 
 void Alliances::kick(Account& captain, AllianceKickRequest& request) {

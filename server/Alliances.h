@@ -10,8 +10,7 @@ public:
     Alliances(Desk& desk, World& world, const Mailroom& mailroom);
 
     void greet(Account& captain) const;  // sends the captain's own alliance, or else the open invitations
-    std::shared_ptr<Guild> found(Account& leader, const std::string& name, bool open,
-                                 const std::string& description) const;
+    std::shared_ptr<Guild> found(Account& leader, const std::string& name) const;
     void join(Account& captain, const Guild& guild, int rank) const;
     // Sends the alliance and its roster to all members, so that open windows show changes.
     void tellMembers(const std::string& alliance) const;
@@ -37,7 +36,7 @@ private:
     void tell(Account& captain, const std::string& alliance) const;
     void sendRoster(Account& captain, const std::string& alliance) const;
     void changeText(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
-    void setRank(Account& captain, const std::string& playerKey, bool up);
+    void shiftRank(Account& captain, const std::string& playerKey, int by);  // 1: promotes the member, -1: demotes
     void changeRank(Account& member, const Account& sender, int rank) const;
     void write(Account& member, const Account& sender, const std::string& news, const std::string& rank = "") const;
     void dismiss(Account& captain) const;

@@ -8,6 +8,22 @@
 #include "model/starbase/StarbaseModel.h"
 #include "server/Missions.h"
 
+namespace {
+
+std::vector<std::shared_ptr<BuffData>> buffsOf(const IPrototype& event, const Account& captain) {
+    std::vector<std::shared_ptr<BuffData>> buffs;
+    for (const Value& buff : event.getValue("buffs").list()) {
+        BuffData& data = *buffs.emplace_back(make<BuffData>());
+        data.id = captain.base().id + "." + buff.text();
+        data.baseID = captain.base().id;
+        data.playerOwnerID = captain.key();
+        data.prototype = buff.text();
+    }
+    return buffs;
+}
+
+}  // namespace
+
 const IPrototype* Events::at(double time) const {
     for (const auto& event : _rules.tables.getEventPrototypes())
         if (event->getValue("eventBegins").number() <= time && time < event->getValue("eventEnds").number())
@@ -23,26 +39,14 @@ double Events::change(double time) const {
     return next;
 }
 
+// Changes the buffs in the server's calculators only: clients apply those of events by themselves.
 void Events::celebrate(Account& captain, const IPrototype* event) const {
     if (captain.event == event) return;
-    if (captain.event) grant(captain, *captain.event, false);
-    if (event) grant(captain, *event, true);
+    if (captain.event)
+        for (const auto& buff : buffsOf(*captain.event, captain)) _rules.bases.removeBuffByID(buff->id);
+    if (event)
+        for (const auto& buff : buffsOf(*event, captain)) _rules.bases.importBuffData(*buff);
     captain.event = event;
-}
-
-// Adds or removes an event's buffs in the server's calculators only: clients apply them by themselves.
-void Events::grant(const Account& captain, const IPrototype& event, bool begins) const {
-    for (const Value& buff : event.getValue("buffs").list()) {
-        BuffData data;
-        data.id = captain.base().id + "." + buff.text();
-        data.baseID = captain.base().id;
-        data.playerOwnerID = captain.key();
-        data.prototype = buff.text();
-        if (begins)
-            _rules.bases.importBuffData(data);
-        else
-            _rules.bases.removeBuffByID(data.id);
-    }
 }
 
 void Events::reward(Account& captain) const {

@@ -15,7 +15,5 @@ public:
     void reward(Account& captain) const;  // grants the event prizes won since the last call
 
 private:
-    void grant(const Account& captain, const IPrototype& event, bool begins) const;
-
     const Rules& _rules;
 };

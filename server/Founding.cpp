@@ -263,7 +263,7 @@ void Founding::addResearch(Account& captain) const {
     constexpr int BEHIND = 1;  // levels by which the finished research lags behind the laboratory
     const BaseVO& base = _rules.base(captain);
     for (auto& record : _rules.tables.getResearchPrototypes()) {
-        auto laboratory = base.getBuildingByClass(record->getValue("requiredBuildingClass").text(), true);
+        auto laboratory = base.getHighestBuilding(record->getValue("requiredBuildingClass").text());
         const std::string& faction = record->getValue("requiredFaction").text();
         bool done = laboratory && record->getValue("requiredBuildingLevel").integer() + BEHIND <= laboratory->level() &&
                     record->getValue("requiredBlueprint").text().empty() &&
@@ -336,9 +336,12 @@ void Founding::settleNeighbours() const {
         const std::string& alliance = row["alliance"].text();
         if (alliance.empty()) continue;
         auto known = std::ranges::find(_world.guilds, alliance, [](auto& guild) { return guild->data->name; });
-        if (known == _world.guilds.end())
-            _alliances.found(*neighbour, alliance, true, "Ad astra!");
-        else
+        if (known != _world.guilds.end()) {
             _alliances.join(*neighbour, **known, AllianceRankEnum::MEMBER);
+            continue;
+        }
+        AllianceData& founded = *_alliances.found(*neighbour, alliance)->data;
+        founded.description = "Ad astra!";
+        founded.publicAlliance = true;
     }
 }

@@ -148,7 +148,7 @@ std::optional<int> Missions::amountReached(const Account& captain, const IProtot
         }));
     }
     if (task == "Upgrade") {
-        auto building = _rules.base(captain).getBuildingByClass(target, true);
+        auto building = _rules.base(captain).getHighestBuilding(target);
         return building ? building->level() : 0;
     }
     if (task == "Own") {
@@ -206,7 +206,7 @@ void Missions::finished(Account& captain, const TransactionVO& work) {
 bool Missions::isLessonDone(const Account& captain, const std::string& lesson) const {
     const auto& own = *captain.property;
     auto under = [&](int request) { return Works::runs(captain, request); };
-    auto yard = _rules.base(captain).getBuildingByClass("ConstructionBay", true);
+    auto yard = _rules.base(captain).getHighestBuilding("ConstructionBay");
     bool out = std::ranges::any_of(own.fleets, [](auto& fleet) { return !fleet->sector.empty(); });
     bool damaged = std::ranges::any_of(own.ships, [](auto& ship) { return ship->currentHealth < 1; });
     bool idle = std::ranges::any_of(own.ships, [](auto& ship) { return ship->fleetOwner.empty(); });
@@ -227,7 +227,7 @@ void Missions::check(Account& captain) {
     if (captain.property->missions.empty()) return;
     // The training protects from attacks: a captain must not stay in it by leaving out a lesson.
     constexpr int GROWN = 2;  // level of the command center
-    const auto center = _rules.base(captain).getBuildingByClass(TypeEnum::COMMAND_CENTER, true);
+    const auto center = _rules.base(captain).getHighestBuilding(TypeEnum::COMMAND_CENTER);
     if (inTraining(captain) && center && center->level() >= GROWN) endTraining(captain);
     for (;;) {
         const std::string key = captain.property->missions.back()->missionPrototype;
@@ -285,11 +285,13 @@ bool Missions::counts(const Account& captain, const Bodies& enemies) const {
     });
 }
 
-void Missions::defeated(Account& captain, const Bodies& enemies, bool training) {
+void Missions::defeated(Account& captain, const Bodies& enemies) {
+    if (counts(captain, enemies)) found(captain);
+}
+
+void Missions::endFirstBattle(Account& captain) {
     const auto& missions = captain.property->missions;
-    const bool lesson =
-        training && !missions.empty() && missions.back()->missionPrototype.ends_with("_Starting_Mission");
-    if (lesson || counts(captain, enemies)) found(captain);
+    if (!missions.empty() && missions.back()->missionPrototype.ends_with("_Starting_Mission")) found(captain);
 }
 
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {

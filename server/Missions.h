@@ -29,9 +29,8 @@ public:
     // Whether `goal` is the target of a mission that isn't accepted yet.
     bool unheard(const Account& captain, const std::string& goal) const;
     using Bodies = std::vector<std::shared_ptr<const SectorEntityData>>;
-    // Counts a victory over the server's fleets for the current mission; with `training` the training's first battle,
-    // whatever its outcome.
-    void defeated(Account& captain, const Bodies& enemies, bool training);
+    void defeated(Account& captain, const Bodies& enemies);  // counts a victory over the server's fleets
+    void endFirstBattle(Account& captain);                   // of the training: counts it, whatever its outcome
 
 private:
     void accept(Account& captain, StarbaseMissionAcceptRequest& request);

@@ -108,8 +108,8 @@ Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
 
 Value jsonOf(const BattleLogDetailsResponse& battle, const Archive& archive) {
     Value::List results;
-    for (auto& winner : battle.winners) results.push_back(resultOf(*winner, true));
-    for (auto& loser : battle.losers) results.push_back(resultOf(*loser, false));
+    for (auto* players : {&battle.winners, &battle.losers})
+        for (auto& player : *players) results.push_back(resultOf(*player, players == &battle.winners));
     return Value::Map{{"_id", battle.battleKey},
                       {"startTime", battle.startTime},
                       {"endTime", battle.endTime},

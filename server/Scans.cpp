@@ -73,12 +73,14 @@ void Scans::greet(Account& captain) const {
 }
 
 // Takes an open offer away, and its price from the captain. Null if there is no such offer or the captain can't pay.
-std::shared_ptr<ScanOffer> Scans::takeOffer(Account& captain, const std::string& battle, bool found,
-                                            const char* price) const {
+std::shared_ptr<ScanOffer> Scans::takeOffer(Account& captain, const std::string& battle, Kind kind) const {
+    const bool exchanges = kind == Kind::EXCHANGE;
     auto offer = std::ranges::find_if(captain.scans, [&](auto& one) {
-        return one->battle == battle && one->blueprint.empty() != found && one->ends > Clock::epoch();
+        return one->battle == battle && one->blueprint.empty() != exchanges && one->ends > Clock::epoch();
     });
-    if (offer == captain.scans.end() || !_rules.payPalladium(captain, _rules.constant(price))) return nullptr;
+    if (offer == captain.scans.end() ||
+        !_rules.payPalladium(captain, _rules.constant(exchanges ? "rerollItemPrice" : "rerollLootPrice")))
+        return nullptr;
     auto taken = *offer;
     captain.scans.erase(offer);
     return taken;
@@ -86,7 +88,7 @@ std::shared_ptr<ScanOffer> Scans::takeOffer(Account& captain, const std::string&
 
 void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
     constexpr double OFTEN = 0.4, WORTH = 60;  // chance of a blueprint, else resources per enemy level
-    const auto offer = takeOffer(captain, request.battleKey, false, "rerollLootPrice");
+    const auto offer = takeOffer(captain, request.battleKey, Kind::SCAN);
     if (!offer) return _works.refuse(captain, request, request.battleKey, "nothing to be scanned");
     StarbaseRerollChanceResultResponse result;
     result.battleKey = offer->battle;
@@ -106,7 +108,7 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
 }
 
 void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request) {
-    const auto offer = takeOffer(captain, request.battleKey, true, "rerollItemPrice");
+    const auto offer = takeOffer(captain, request.battleKey, Kind::EXCHANGE);
     if (!offer) {
         // Gives back the part that the client has taken away.
         for (const auto& blueprint : captain.property->blueprints) captain.changed(blueprint);

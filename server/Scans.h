@@ -24,8 +24,8 @@ private:
     void tell(Account& captain, const ScanOffer& offer) const;
     void scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request);
     void exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request);
-    std::shared_ptr<ScanOffer> takeOffer(Account& captain, const std::string& battle, bool found,
-                                         const char* price) const;
+    enum class Kind { SCAN, EXCHANGE };
+    std::shared_ptr<ScanOffer> takeOffer(Account& captain, const std::string& battle, Kind kind) const;
 
     Rules& _rules;
     Works& _works;

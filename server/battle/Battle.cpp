@@ -129,7 +129,7 @@ bool Battle::add(const Party& party) {
         addBase(*captain);
     else
         addFleet(ships);
-    if (captain && watches(*captain)) setCommand(*captain, true);
+    if (captain && watches(*captain)) updateCommand(*captain);
     _paused = _paused && hasOneCaptain();
     return true;
 }
@@ -480,15 +480,15 @@ void Battle::watch(const std::shared_ptr<Account>& captain) {
     leave(*captain);
     _viewers.push_back({captain, captain->link});
     isBack(*captain);
-    setCommand(*captain, true);
+    updateCommand(*captain);
     // The battle of a mission begins with a dialogue: it is paused until the captain has read it.
     const auto& missions = captain->property->missions;
-    if (!missions.empty() && missions.back()->id == _teller.known.missionPersistence) pause(*captain, true);
+    if (!missions.empty() && missions.back()->id == _teller.known.missionPersistence) _paused |= mayPause(*captain);
 }
 
 void Battle::leave(const Account& captain) {
     if (!std::erase_if(_viewers, [&](const Viewer& viewer) { return viewer.captain.get() == &captain; })) return;
-    setCommand(captain, false);
+    updateCommand(captain);
     if (takesPart(captain)) _paused = _training;
 }
 
@@ -500,16 +500,18 @@ void Battle::tell(const std::function<void(Account&)>& say) const {
     for (const Viewer& viewer : _viewers) say(*viewer.captain);
 }
 
-// Lets the captain command his ships, or takes the command away. Ships that he takes over before the fight begins wait
-// for his orders. Ships without their captain hunt, and continue to do so if he takes them over later.
-void Battle::setCommand(const Account& captain, bool takes) {
+// Lets a captain who watches command his ships, and takes the command away from one who has left. Ships that he takes
+// over before the fight begins wait for his orders. Ships without their captain hunt, and continue to do so if he takes
+// them over later.
+void Battle::updateCommand(const Account& captain) {
     using enum Fight::Unit::Order;
+    const bool commands = watches(captain);
     for (std::size_t i = 0; i < _members.size(); ++i) {
         Fight::Unit& ship = _fight.units[i];
         if (!ship.isShip() || _parties[std::size_t(_members[i].party)].captain.get() != &captain) continue;
-        ship.rests = takes ? HOLD : HUNT;
-        if (takes && ship.order == HUNT && ship.selected < 0 && _fight.now <= _fight.begins) ship.order = GUARD;
-        if (!takes && (ship.order == GUARD || ship.order == HOLD)) ship.order = HUNT;
+        ship.rests = commands ? HOLD : HUNT;
+        if (commands && ship.order == HUNT && ship.selected < 0 && _fight.now <= _fight.begins) ship.order = GUARD;
+        if (!commands && (ship.order == GUARD || ship.order == HOLD)) ship.order = HUNT;
     }
 }
 
@@ -579,9 +581,8 @@ bool Battle::hasOneCaptain() const {
     return true;
 }
 
-// Only possible if no other captain takes part.
 void Battle::pause(const Account& captain, bool pause) {
-    if (takesPart(captain) && hasOneCaptain()) _paused = pause;
+    if (mayPause(captain)) _paused = pause;
 }
 
 // The captain's fleets turn away, and are gone after ten seconds. A base stays.

@@ -112,9 +112,10 @@ private:
     // -1 if the captain can't command that unit: it is another's, destroyed or retreating
     int ownUnit(const Account& captain, const std::string& id) const;
     Point freePlace(const Fight::Unit& ship, Point place) const;
-    void setCommand(const Account& captain, bool takes);
+    void updateCommand(const Account& captain);
     bool takesPart(const Account& captain) const;  // has or had a fleet or base here
     bool hasOneCaptain() const;
+    bool mayPause(const Account& captain) const { return takesPart(captain) && hasOneCaptain(); }
     int lastTick() const;
     void announceEnd();
     void tellUpdate();  // to viewers who have the baseline, and to the recording

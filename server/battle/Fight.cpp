@@ -210,16 +210,16 @@ void Fight::move(int index) {
     Unit& unit = units[index];
     const int prey = preyOf(unit), target = prey >= 0 ? prey : unit.target();
     if (unit.corner && (prey >= 0 || unit.order == Unit::MOVE)) {
-        steer(unit, *unit.corner, -FAR, false);  // without slowing down
+        advance(unit, steer(unit, *unit.corner, -FAR));  // without slowing down
     } else if (unit.order == Unit::MOVE) {
-        steer(unit, unit.goal, 0, true);
+        flyToGoal(unit);
         if (unit.place != unit.goal) return;
         unit.order = unit.rests;
         unit.arrived = now;
     } else if (target >= 0) {  // without a prey the ship only turns towards its target
-        steer(unit, units[target].place, prey >= 0 ? unit.keep + units[target].radius : FAR, false);
+        advance(unit, steer(unit, units[target].place, prey >= 0 ? unit.keep + units[target].radius : FAR));
     } else if (unit.speed > 0) {
-        steer(unit, unit.place, 0, false);
+        advance(unit, steer(unit, unit.place, 0));
     }
     circle(unit, unit.corner || prey != unit.selected ? -1 : prey);
     if (unit.order == Unit::HUNT) driftApart(index);
@@ -312,8 +312,9 @@ void Fight::driftApart(int index) {
     shift(unit, push * DRIFT);
 }
 
-void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
-    constexpr double CLOSE = 2;
+// Turns a ship towards a place, and sets its speed so that it can stop `stop` units before. Returns the ship's next
+// place.
+Point Fight::steer(Unit& unit, Point to, double stop) const {
     const double power = 1 - STEP * unit.debuffs[FORCE].stacks;
     const double left = distance(unit.place, to);
     const double off = left > 1 ? wrap(bearing(unit.place, to) - unit.heading) : 0;
@@ -325,11 +326,19 @@ void Fight::steer(Unit& unit, Point to, double stop, bool exactly) {
     const double wanted = std::min(unit.maxSpeed * power, fastest) * std::max(0.0, std::cos(off));
     const double change = unit.acceleration * TICK;
     unit.speed += std::clamp(wanted - unit.speed, -2 * change, change);
-    Point next = unit.place + towards(unit.heading, unit.speed * TICK);
-    if (exactly && left <= std::max(unit.speed * TICK, CLOSE)) {
-        next = to;
-        unit.speed = 0;
-    }
+    return unit.place + towards(unit.heading, unit.speed * TICK);
+}
+
+void Fight::flyToGoal(Unit& unit) {
+    constexpr double CLOSE = 2;
+    const Point next = steer(unit, unit.goal, 0);
+    if (distance(unit.place, unit.goal) > std::max(unit.speed * TICK, CLOSE)) return advance(unit, next);
+    unit.speed = 0;
+    advance(unit, unit.goal);
+}
+
+// Moves a ship, unless a wall stops it.
+void Fight::advance(Unit& unit, Point next) {
     if (int wall = wallBetween(unit.side, unit.place, next, unit.barrier); wall >= 0) {
         unit.speed = 0;
         unit.barred = now;

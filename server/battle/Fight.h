@@ -207,7 +207,9 @@ private:
     void chooseTarget(int index);
     int preyOf(const Unit& unit) const;
     void move(int index);
-    void steer(Unit& unit, Point to, double distance, bool exactly);
+    Point steer(Unit& unit, Point to, double stop) const;
+    void flyToGoal(Unit& unit);
+    void advance(Unit& unit, Point next);
     void circle(Unit& unit, int prey);
     Point driftAround(Unit& unit, const Unit& prey) const;
     void shift(Unit& unit, Point velocity) const;

@@ -118,7 +118,7 @@ private:
         if (_hoursGranted > 0 && party.side == Fight::ATTACKERS) captain.addScore("BubbleHoursGranted", _hoursGranted);
         giveExperience(party);
         if (const int fallen = enemyLosses(party).castovarFallen) captain.addScore("KillsNPC", fallen);
-        if (_battle.training()) _missions.defeated(captain, {}, true);  // whatever the outcome
+        if (_battle.training()) _missions.endFirstBattle(captain);
         if (!won) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
         if (players) captain.addScore("WinsPvP", 1);
@@ -129,7 +129,7 @@ private:
         if (players) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::BAD_ENCOUNTER);
         if (_battle.training()) return;
         findBlueprint(party, _spoils[captain.key()]);
-        _missions.defeated(captain, enemiesOf(party), false);
+        _missions.defeated(captain, enemiesOf(party));
     }
 
     Missions::Bodies enemiesOf(const Battle::Party& party) const {
