@@ -19,10 +19,11 @@ struct Builder : Session {
 
     Builder() { clearDesk(); }  // closes the windows that open at the start
     std::shared_ptr<BuildingVO> newest() { return base.buildings()[base.buildings().size() - 1]; }
-    // A building of this class that no panel covers. `damaged` asks for a damaged one, otherwise it is undamaged.
-    std::shared_ptr<BuildingVO> inSight(const std::string& itemClass, bool damaged = false) {
+    enum Health { WHOLE, DAMAGED };
+    // A building of this class, in this state, that no panel covers.
+    std::shared_ptr<BuildingVO> inSight(const std::string& itemClass, Health health = WHOLE) {
         for (auto& building : base.buildings())
-            if (building->itemClass() == itemClass && (building->currentHealth() < 1) == damaged &&
+            if (building->itemClass() == itemClass && (building->currentHealth() < 1) == (health == DAMAGED) &&
                 SIGHT.contains(place(building->id)))
                 return building;
         FAIL("Out of sight: " << itemClass);
@@ -114,7 +115,7 @@ TEST_CASE("turret: it can be built, sped up and fitted with a newly researched w
 TEST_CASE("base: buildings can be repaired, refitted and scrapped, and a blueprint completed") {
     Builder session;
     auto& requirements = session.context.get<Requirements>();
-    auto tower = session.inSight("Surveillance", true);
+    auto tower = session.inSight("Surveillance", session.DAMAGED);
     session.click(session.place(tower->id));
     session.choose("REPAIR");
     session.await([&] { return session.sees("DAMAGE REPORT"); });

@@ -23,10 +23,11 @@ struct Friends {
     }
 
     // Returns the new alliance's key.
-    static std::string found(TestPlayer& leader, const std::string& name, bool open) {
+    enum Access { OPEN, BY_INVITATION };
+    static std::string found(TestPlayer& leader, const std::string& name, Access access) {
         AllianceCreateAllianceRequest create;
         create.name = name;
-        create.publicAlliance = open;
+        create.publicAlliance = access == OPEN;
         leader.send(create);
         return leader.next<AllianceGenericResponse>()->allianceKey;
     }
@@ -164,7 +165,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: a member who is offline gets one letter f
 }
 
 TEST_CASE_FIXTURE(Friends, "alliances: a login brings the member's own record, or the invitations of others") {
-    const std::string alliance = found(*ann, "Star alliance", false);
+    const std::string alliance = found(*ann, "Star alliance", BY_INVITATION);
     for (int times = 0; times < 3; ++times) invite(*ann, ben->id);
     CHECK(ben->next<AllianceInviteResponse>()->inviterName == "Ann");
     comeBack(ben);
@@ -185,7 +186,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: a login brings the member's own record, o
 
 TEST_CASE_FIXTURE(Friends,
                   "alliances: a dissolved one takes back its invitations, also for a new one of the same name") {
-    found(*ann, "Iron Star", false);
+    found(*ann, "Iron Star", BY_INVITATION);
     invite(*ann, ben->id);
     auto invites = [&] {
         MailModel mail;
@@ -196,11 +197,11 @@ TEST_CASE_FIXTURE(Friends,
     ann->send(AllianceLeaveRequest());
     CHECK(ann->next<AllianceGenericResponse>()->responseEnum == Result::LEFT);
     CHECK(invites() == 0);
-    CHECK(join(*ben, found(*ann, "Iron Star", false)) == Result::JOIN_FAILED_NOALLIANCE);
+    CHECK(join(*ben, found(*ann, "Iron Star", BY_INVITATION)) == Result::JOIN_FAILED_NOALLIANCE);
 }
 
 TEST_CASE_FIXTURE(Friends, "alliances: members hear of a fellow's new name") {
-    const std::string alliance = found(*ann, "Iron Star", true);
+    const std::string alliance = found(*ann, "Iron Star", OPEN);
     CHECK(join(*ben, alliance) == Result::JOINED);
     StarbaseRenamePlayerRequest rename;
     rename.newName = "Benno";
@@ -211,7 +212,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: members hear of a fellow's new name") {
 }
 
 TEST_CASE_FIXTURE(Friends, "alliances: blocked players can't invite, and captains of other factions can't join") {
-    const std::string alliance = found(*ann, "Iron Star", true);
+    const std::string alliance = found(*ann, "Iron Star", OPEN);
     ChatIgnoreChatRequest block;
     block.playerKey = ann->id;
     ben->send(block);
@@ -237,7 +238,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: blocked players can't invite, and captain
 }
 
 TEST_CASE_FIXTURE(Friends, "alliances: a neighbour declines an invitation by letter, once") {
-    found(*ann, "Iron Star", true);
+    found(*ann, "Iron Star", OPEN);
     LeaderboardRequestPlayerProfileRequest search;
     search.nameSearch = "Maeve Blackwood";
     ann->send(search);
@@ -249,7 +250,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: a neighbour declines an invitation by let
 }
 
 TEST_CASE_FIXTURE(Friends, "alliances: the highest-ranking active member replaces a leader who is long gone") {
-    const std::string alliance = found(*ann, "Iron Star", true);
+    const std::string alliance = found(*ann, "Iron Star", OPEN);
     auto cem = make<TestPlayer>(practice);
     cem->enter("Cem");
     for (auto& player : {ben, cem}) CHECK(join(*player, alliance) == Result::JOINED);

@@ -736,14 +736,14 @@ private:
                 request.ships.push_back(_dice.oneIn(3) ? "" : id(member.own().ships));
         });
         can<StarbaseLaunchFleetRequest>(
-            6, [this](Member& member, auto& request) { request.fleets = {fleet(member, false)}; });
+            6, [this](Member& member, auto& request) { request.fleets = {fleetAtHome(member)}; });
         can<StarbaseLaunchFleetRequest>(1, [this](Member& member, auto& request) {
             for (int count = _dice.below(4); count > 0; --count) request.fleets.push_back(id(member.own().fleets));
         });
-        can<StarbaseRecallFleetRequest>(1,
-                                        [this](Member& member, auto& request) { request.fleet = fleet(member, true); });
+        can<StarbaseRecallFleetRequest>(
+            1, [this](Member& member, auto& request) { request.fleet = fleetInSpace(member); });
         can<StarbaseRepairFleetRequest>(
-            5, [this](Member& member, auto& request) { request.fleetId = fleet(member, false); });
+            5, [this](Member& member, auto& request) { request.fleetId = fleetAtHome(member); });
         can<StarbaseRenameFleetRequest>(1, [this](Member& member, auto& request) {
             request.fleetId = id(member.own().fleets);
             request.newName = words();
@@ -759,7 +759,7 @@ private:
         _deeds.push_back([this](Member& member) { watchSector(member, home()); });
         _deeds.push_back([this](Member& member) { watchSector(member, _dice.of(member.own().fleets)->sector); });
         can<SectorOrderRequest>(8, [this](Member& member, auto& request) {  // to a player's base
-            request.entityId = fleet(member, true);
+            request.entityId = fleetInSpace(member);
             request.orderType = OrderEnum::REMOTE_MOVE;
             const BaseData& base = _dice.of(members)->base();
             request.destinationSector = base.sector->id;
@@ -767,7 +767,7 @@ private:
             request.targetLocationY = number(int(base.sectorLocationY) - 300, int(base.sectorLocationY) + 300);
         });
         can<SectorOrderRequest>(15, [this](Member& member, auto& request) {
-            request.entityId = fleet(member, true);
+            request.entityId = fleetInSpace(member);
             const auto record = byID(member.own().fleets, request.entityId);
             if (record && record->sector != member.view.sector) watchSector(member, record->sector);
             request.orderType = _dice.oneIn(3) ? _dice.below(14) : OrderEnum::ATTACK;
@@ -807,12 +807,15 @@ private:
         can<BattleRetreatRequest>(1);
     }
 
-    // One of the member's fleets that is in space, or at home.
-    std::string fleet(Member& member, bool isOut) {
-        std::vector<std::shared_ptr<FleetData>> some;
-        for (const auto& fleet : member.own().fleets)
-            if (fleet->sector.empty() != isOut) some.push_back(fleet);
-        return id(some);
+    std::string fleetAtHome(Member& member) {
+        auto fleets = member.own().fleets;
+        std::erase_if(fleets, [](auto& fleet) { return !fleet->sector.empty(); });
+        return id(fleets);
+    }
+    std::string fleetInSpace(Member& member) {
+        auto fleets = member.own().fleets;
+        std::erase_if(fleets, [](auto& fleet) { return fleet->sector.empty(); });
+        return id(fleets);
     }
 
     // Another player's base or fleet in the sector that the member sees.

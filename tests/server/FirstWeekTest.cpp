@@ -161,7 +161,7 @@ protected:
     // True if an upgrade has begun, or something that it requires.
     bool raise(const std::string& itemClass, int level) {
         if (busy()) return _waits = true, false;
-        auto building = base().getBuildingByClass(itemClass, true);
+        auto building = base().getHighestBuilding(itemClass);
         if (!building) return build(itemClass);
         if (building->level() >= level) return false;
         auto next = tables().getBuildingPrototype(building->getValue("upgrade").text());
@@ -180,8 +180,8 @@ protected:
         if (wanted.costs().credits <= base().maxCredits() && resources <= base().maxResources()) return true;
         _why = "room for the price of " + wanted.name();
         _waits = true;
-        auto depot = base().getBuildingByClass("ResourceDepot", true);
-        auto center = base().getBuildingByClass("CommandCenter", true);
+        auto depot = base().getHighestBuilding("ResourceDepot");
+        auto center = base().getHighestBuilding("CommandCenter");
         if (base().getBuildingCount("ResourceDepot") < base().getBuildingMaxCount("ResourceDepot"))
             build("ResourceDepot");
         else if (!depot || depot->level() >= center->level())
@@ -195,7 +195,7 @@ protected:
     int prepare(const IPrototype& wanted) {
         const std::string needed = wanted.getUnsafeValue("requiredBuildingClass").text();
         const int level = wanted.getUnsafeValue("requiredBuildingLevel").integer();
-        auto there = needed.empty() ? nullptr : base().getBuildingByClass(needed, true);
+        auto there = needed.empty() ? nullptr : base().getHighestBuilding(needed);
         if (needed.empty() || (there && there->level() >= level)) return 0;
         return raise(needed, level) ? 1 : -1;
     }
@@ -206,7 +206,7 @@ protected:
         if (!wanted) wanted = tables().getBuildingPrototype(itemClass);
         if (int begun = prepare(*wanted)) return begun > 0;
         if (base().getBuildingCount(itemClass) >= base().getBuildingMaxCount(itemClass))
-            return raise("CommandCenter", base().getBuildingByClass("CommandCenter", true)->level() + 1);
+            return raise("CommandCenter", base().getHighestBuilding("CommandCenter")->level() + 1);
         BuildingVO trial;
         BuildingData data;
         data.type = wanted->name();
@@ -416,7 +416,7 @@ protected:
             "ReactorStation", "ShipDesignFacility", "WeaponsDesignFacility", "DefenseDesignFacility",
             "Dock",           "ConstructionBay",    "CommandCenter",         "ResourceDepot"};
         auto level = [&](const char* itemClass) {
-            auto building = base().getBuildingByClass(itemClass, true);
+            auto building = base().getHighestBuilding(itemClass);
             return building ? building->level() : 0;
         };
         const char* least = *std::ranges::min_element(BUILDINGS, {}, level);
@@ -450,7 +450,7 @@ protected:
             makeUsual(request, route->factionPrototype);
             if (ask(request)) return;
         }
-        raise("Surveillance", base().getBuildingByClass("Surveillance", true)->level() + 1);
+        raise("Surveillance", base().getHighestBuilding("Surveillance")->level() + 1);
         _captain->rest(HOUR);
     }
 
@@ -489,11 +489,11 @@ namespace {
 struct Veteran : Governor {
     Veteran(PracticeServer& practice, ManualClock& clock) : Governor(practice, clock, "VUR", "Terran_Female2") {}
 
-    void turnTo(const std::string& next, bool accepted = false, int progress = 0) {
+    void turnTo(const std::string& next, int progress = 0) {  // accepted if there is progress
         restart([&](World& world) {
             MissionData& mission = *world.findByName("Ada")->property->missions.back();
             mission.missionPrototype = next;
-            mission.accepted = accepted;
+            mission.accepted = progress > 0;
             mission.progress = progress;
             world.touch();
         });
@@ -588,7 +588,7 @@ TEST_CASE_FIXTURE(Story, "missions: deeds count from the acceptance on, contract
         CHECK_FALSE(captain.takeReward());
     }
     SUBCASE("a mission that asked for more when it was accepted") {
-        captain.turnTo("VUR_Ch5_M2", true, 7);
+        captain.turnTo("VUR_Ch5_M2", 7);
         CHECK(captain.takeReward());
     }
 }

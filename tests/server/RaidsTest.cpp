@@ -23,12 +23,13 @@ struct Home {
 
     void skipTraining() { captain->send(StarbaseSkipTrainingRequest()); }
 
-    // Lets the next raid come after `peace` seconds of play. Also ends the base's protection, unless `shielded`.
-    void ripen(bool shielded = false, int peace = 0) {
+    enum Shield { UNPROTECTED, AS_BEFORE };
+    // Lets the next raid come after `peace` seconds of play. UNPROTECTED also ends the base's protection.
+    void ripen(Shield shield = UNPROTECTED, int peace = 0) {
         captain->keepPace();
         practice.stop([&](World& world) {
             for (const auto& one : world.captains) one->peace = peace;
-            if (!shielded) world.captains.back()->base().bubbleEnds = 0;
+            if (shield == UNPROTECTED) world.captains.back()->base().bubbleEnds = 0;
         });
         comeBack();
     }
@@ -133,7 +134,7 @@ TEST_CASE(
         CAPTURE(beginner);
         Home home(beginner);  // a grown captain begins under protection
         CHECK(home.isProtected() != beginner);
-        home.ripen(true);
+        home.ripen(Home::AS_BEFORE);
         home.captain->play(20 * MINUTE);
         CHECK(Home::raider(*home.captain).empty());
     }
@@ -167,7 +168,7 @@ TEST_CASE("raids: none begins while the game is open without its player, and one
     Home home;
     Commander& captain = *home.captain;
     home.skipTraining();
-    home.ripen(false, 20 * MINUTE);
+    home.ripen(Home::UNPROTECTED, 20 * MINUTE);
     captain.idle = true;
     captain.play(100 * MINUTE);
     CHECK(Home::raider(captain).empty());

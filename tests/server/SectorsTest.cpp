@@ -50,11 +50,12 @@ struct Traveller {
     }
 
     // Lets time pass without the player, while the machine sleeps or the server is off.
-    void rest(double seconds, bool asleep, const std::function<void(World&)>& change = {}) {
-        if (asleep) {
-            clock.sleep(seconds * 1000);
-            return captain->play(1);
-        }
+    void rest(double seconds, bool asleep) {
+        if (!asleep) return shutDown(seconds);
+        clock.sleep(seconds * 1000);
+        captain->play(1);
+    }
+    void shutDown(double seconds, const std::function<void(World&)>& change = {}) {
         const std::string guest = captain->player->guestID;
         practice.stop(change);
         clock.advance(seconds * 1000);
@@ -179,7 +180,7 @@ TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart
         captain.play(since);
         const auto before = names();
         CHECK_FALSE(captain.bodies.contains(patrol));
-        one.rest(1, false);
+        one.shutDown(1);
         CHECK(names() == before);
     }
 }
@@ -218,7 +219,7 @@ TEST_CASE("missions: the target keeps its place and its damage over restarts") {
         CAPTURE(mission);
         Traveller one;
         Commander& captain = *one.captain;
-        one.rest(1, false, [&](World& world) {
+        one.shutDown(1, [&](World& world) {
             MissionData& current = *world.find(captain.id())->property->missions.back();
             current.id += "b";
             current.missionPrototype = mission;
@@ -261,13 +262,13 @@ TEST_CASE("missions: the target keeps its place and its damage over restarts") {
         const auto before = goal();
         CHECK((std::get<3>(before) < 1) == fights);
         for (int night = 0; night < 2; ++night) {
-            one.rest(HOUR, false);
+            one.shutDown(HOUR);
             CHECK(goal() == before);
         }
 
         captain.order(fleet, fights ? OrderEnum::ATTACK : OrderEnum::WAYPOINT_TRAVEL, target);
         captain.keepPace();
-        one.rest(HOUR, false);
+        one.shutDown(HOUR);
         CHECK((fights ? !captain.fleetBattle(fleet).empty() : captain.own->missions.back()->progress > 0));
         if (!fights) continue;
         captain.watchBattle(captain.fleetBattle(fleet));
@@ -280,7 +281,7 @@ TEST_CASE("missions: the target keeps its place and its damage over restarts") {
 TEST_CASE("missions: several fleets that come to the same crate count once, also while the player is away") {
     Traveller one;
     Commander& captain = *one.captain;
-    one.rest(1, false, [&](World& world) {
+    one.shutDown(1, [&](World& world) {
         MissionData& current = *world.find(captain.id())->property->missions.back();
         current.missionPrototype = "VUR_Ch1_M3";  // asks for three crates
         current.accepted = true;
@@ -294,7 +295,7 @@ TEST_CASE("missions: several fleets that come to the same crate count once, also
     const std::string crate = captain.markers.begin()->first;
     for (std::size_t i = 0; i < 3; ++i) captain.order(captain.fleet(i)->id, OrderEnum::WAYPOINT_TRAVEL, crate);
     captain.keepPace();
-    one.rest(HOUR, false);
+    one.shutDown(HOUR);
     CHECK(captain.own->missions.back()->progress == 1);
 }
 
@@ -522,7 +523,7 @@ TEST_CASE("base: it moves beside the chosen neighbour or gate, and fleets still 
 }
 
 TEST_CASE_FIXTURE(Traveller, "sector: a base's level rises with its captain's") {
-    rest(1, false, [&](World& world) { world.find(captain->id())->player().xp = 0; });
+    shutDown(1, [&](World& world) { world.find(captain->id())->player().xp = 0; });
     auto level = [&] {
         captain->watchSector(captain->own->bases[0]->sector->id);
         return captain->bodies.at(captain->own->bases[0]->id)->level;

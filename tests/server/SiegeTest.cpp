@@ -17,18 +17,19 @@ namespace {
 
 // Two captains of different factions. Ada's fleets 0 and HELP are in space; Bo's base is their target.
 struct Feud {
-    explicit Feud(bool withBeginner, bool even = true, bool inTraining = false) {
+    enum Rival { GROWN, BEGINNER, MUCH_WEAKER, IN_TRAINING };  // what Bo is to Ada, who always has a grown base
+    explicit Feud(Rival rival = GROWN) {
         ada->enter("Ada");
-        if (withBeginner) {
+        if (rival != GROWN) {
             practice.options.beginners = true;
             restart([&](World& world) {
-                if (even)
+                if (rival != MUCH_WEAKER)
                     // No more experienced than Bo, but with a grown captain's fleets.
                     world.find(ada->id())->player().xp = 0;
             });
         }
         bo->enter("Bo", "", "Ziriraza", "Lacerta_Male1");
-        if (withBeginner && !inTraining) bo->send(StarbaseSkipTrainingRequest());
+        if (rival == BEGINNER || rival == MUCH_WEAKER) bo->send(StarbaseSkipTrainingRequest());
         launch(*ada, {ada->fleet()->id, ada->fleet(HELP)->id});
     }
 
@@ -171,7 +172,7 @@ void checkBooks(Commander& captain, const Books& before) {
 }  // namespace
 
 TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and can repair the base") {
-    Feud feud(true);
+    Feud feud(Feud::BEGINNER);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     CHECK_FALSE(ada.bodies[feud.home()]->bubbled);
@@ -233,7 +234,7 @@ TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and 
 }
 
 TEST_CASE("attack: the server refuses one on a much weaker captain") {
-    Feud feud(true, false);
+    Feud feud(Feud::MUCH_WEAKER);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     auto client = make<Reader>();
@@ -250,7 +251,7 @@ TEST_CASE("attack: the server refuses one on a much weaker captain") {
 }
 
 TEST_CASE("training: a captain in training isn't attacked, and has the first battle at the next login") {
-    Feud feud(true, true, true);
+    Feud feud(Feud::IN_TRAINING);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     const std::string guest = bo.player->guestID, fleet = bo.fleet()->id;
     bo.finishIntro();
@@ -270,7 +271,7 @@ TEST_CASE("training: a captain in training isn't attacked, and has the first bat
 }
 
 TEST_CASE("attack: a much weaker captain is spared, though the order was given while others fought the target") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
     feud.visit();
@@ -294,7 +295,7 @@ TEST_CASE("attack: a much weaker captain is spared, though the order was given w
 }
 
 TEST_CASE("siege: an attack on a defending fleet obeys the same rules as one on the base") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.guard();
     auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
@@ -331,7 +332,7 @@ TEST_CASE("siege: an attack on a defending fleet obeys the same rules as one on 
 }
 
 TEST_CASE("siege: a neighbour resents everybody who attacks the base, not only the first") {
-    Feud feud(false);
+    Feud feud;
     Commander& ada = *feud.ada;
     auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
     feud.visit();
@@ -363,7 +364,7 @@ TEST_CASE("siege: a neighbour resents everybody who attacks the base, not only t
 
 TEST_CASE("siege: four fleets defend a base, and a ship that has retreated doesn't come back in another fleet") {
     constexpr std::size_t FLEETS = 4;
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
@@ -408,7 +409,7 @@ TEST_CASE("siege: four fleets defend a base, and a ship that has retreated doesn
 }
 
 TEST_CASE("siege: a fleet follows the base that it defends before it fights for it") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
@@ -431,7 +432,7 @@ TEST_CASE("order: a fleet that survives a fight resumes its order, also after a 
     for (const auto& [type, isAlone] : CASES) {
         CAPTURE(type);
         CAPTURE(isAlone);
-        Feud feud(false);
+        Feud feud;
         Commander &ada = *feud.ada, &bo = *feud.bo;
         feud.visit();
         feud.approach(ada);
@@ -481,7 +482,7 @@ TEST_CASE("order: a fleet that survives a fight resumes its order, also after a 
 }
 
 TEST_CASE("order: a fleet that has retreated doesn't resume an attack by itself") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
@@ -503,7 +504,7 @@ TEST_CASE("order: a fleet that has retreated doesn't resume an attack by itself"
 TEST_CASE("order: an attack is over once its target has fought the fleet, whoever began") {
     for (const bool adaRetreats : {true, false}) {
         CAPTURE(adaRetreats);
-        Feud feud(false);
+        Feud feud;
         Commander &ada = *feud.ada, &bo = *feud.bo;
         feud.visit();
         const std::string one = ada.fleet()->id, other = bo.fleet()->id;
@@ -526,7 +527,7 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
     SUBCASE("while it is down") {
         isDown = true;
     }
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     const std::string fleet = bo.fleet()->id;
@@ -556,7 +557,7 @@ TEST_CASE("order: scrambled engines delay it by half a minute") {
 }
 
 TEST_CASE("order: scrambled engines also delay new orders by half a minute") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.approach(ada);
@@ -589,7 +590,7 @@ TEST_CASE("siege: a defender whose own fight ends joins the defence of the base"
     SUBCASE("after the base has moved away") {
         hasMoved = true;
     }
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
@@ -616,7 +617,7 @@ TEST_CASE("siege: a defender whose own fight ends joins the defence of the base"
 }
 
 TEST_CASE("siege: it goes on with all parties and walls after a restart") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
@@ -653,7 +654,7 @@ TEST_CASE("siege: it goes on with all parties and walls after a restart") {
 }
 
 TEST_CASE("battle: after a restart it waits until its captains know of it") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
@@ -688,7 +689,7 @@ TEST_CASE("battle: after a restart it waits until its captains know of it") {
 }
 
 TEST_CASE("siege: a fleet that defends the base joins the battle, and is free after a retreat") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.guard();
@@ -733,7 +734,7 @@ TEST_CASE("siege: a fleet that comes to defend the base joins only in the base's
     constexpr Point FAR_AWAY{700, 700};
     for (const bool moved : {false, true}) {
         CAPTURE(moved);
-        Feud feud(false);
+        Feud feud;
         Commander& bo = *feud.bo;
         feud.visit();
         bo.rest(2 * 24 * 3600);
@@ -760,7 +761,7 @@ TEST_CASE("siege: a fleet that comes to defend the base joins only in the base's
 
 TEST_CASE("siege: no work on the base ends during it, and a repair restores only the damage from before") {
     constexpr double BROKEN = 0.5, LESS = 0.4;
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     const std::string depot = bo.building(TypeEnum::RESOURCE_DEPOT)->id;
     auto health = [&] {
@@ -833,7 +834,7 @@ TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes o
     SUBCASE("cancelled") {
         isCancelled = true;
     }
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
@@ -863,7 +864,7 @@ TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes o
 
 TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds to that of a lost base") {
     constexpr double HOUR = 3'600'000;
-    Feud feud(true);
+    Feud feud(Feud::BEGINNER);
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     feud.besiege();
@@ -896,7 +897,7 @@ TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds
 }
 
 TEST_CASE("siege: fleets lie side by side before the base, and the clock counts down to the attackers' escape") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     bo.rest(2 * 24 * 3600);
@@ -930,7 +931,7 @@ TEST_CASE("siege: fleets lie side by side before the base, and the clock counts 
 }
 
 TEST_CASE("battle: two fleets that attack one patrol lie side by side, and their levels are added up") {
-    Feud feud(false);
+    Feud feud;
     Commander& ada = *feud.ada;
     ada.watchSector(ada.fleet()->sector);
     auto patrol = std::ranges::find_if(ada.bodies, [](auto& one) { return one.second->ownerId.ends_with("Patrol"); });
@@ -946,7 +947,7 @@ TEST_CASE("battle: two fleets that attack one patrol lie side by side, and their
 }
 
 TEST_CASE("gates: a fleet that rests before one doesn't block it") {
-    Feud feud(false);
+    Feud feud;
     Commander& ada = *feud.ada;
     const std::string gate = Feud::gateNear(ada), to = feud.bo->own->bases[0]->sector->id;
     ada.order(ada.fleet(Feud::HELP)->id, OrderEnum::MOVE, gate);  // the faster one
@@ -955,7 +956,7 @@ TEST_CASE("gates: a fleet that rests before one doesn't block it") {
 }
 
 TEST_CASE("recall: a fleet flies home through the gate that its captain has chosen") {
-    Feud feud(false);
+    Feud feud;
     feud.visit();
     Commander& ada = *feud.ada;
     const std::string fleet = ada.fleet()->id;
@@ -975,7 +976,7 @@ TEST_CASE("recall: a fleet flies home through the gate that its captain has chos
 }
 
 TEST_CASE("attack: it must be ordered again if the captain has bought protection since") {
-    Feud feud(false);
+    Feud feud;
     Commander& ada = *feud.ada;
     auto isProtected = [&] { return ada.own->bases[0]->bubbleEnds > Clock::epoch(); };
     feud.visit();
@@ -1033,7 +1034,7 @@ TEST_CASE("attack: it must be ordered again if the captain has bought protection
 }
 
 TEST_CASE("attack: one on a fleet doesn't end the protection of the captain's base") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     Feud::launch(bo, {bo.fleet()->id});
@@ -1046,7 +1047,7 @@ TEST_CASE("attack: one on a fleet doesn't end the protection of the captain's ba
 }
 
 TEST_CASE("siege: joining the attackers ends a captain's protection, joining the defenders doesn't") {
-    Feud feud(false);
+    Feud feud;
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
     auto cy = feud.invite("Cy", "VUR", "Terran_Female2"), dee = feud.invite("Dee", "Ziriraza", "Lacerta_Male1");
@@ -1073,7 +1074,7 @@ TEST_CASE("siege: a fleet that comes to join it doesn't attack alone when it is 
     SUBCASE("over a restart") {
         restarts = true;
     }
-    Feud feud(false);
+    Feud feud;
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
     feud.visit();
@@ -1089,7 +1090,7 @@ TEST_CASE("siege: a fleet that comes to join it doesn't attack alone when it is 
 }
 
 TEST_CASE("battle: only factions that fight already can join it, and others are told") {
-    Feud feud(false);
+    Feud feud;
     Commander& ada = *feud.ada;
     ada.rest(2 * 24 * 3600);
     auto friendly = feud.invite("Cy", "VUR", "Terran_Female2");
@@ -1114,7 +1115,7 @@ TEST_CASE("battle: only factions that fight already can join it, and others are 
 }
 
 TEST_CASE("attack: a fleet catches another one of the same speed when they meet") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.restart([&](World& world) {
         for (const Commander* captain : {&ada, &bo})
@@ -1150,7 +1151,7 @@ TEST_CASE("attack: a fleet catches another one of the same speed when they meet"
 }
 
 TEST_CASE("attack: a fleet at the edge of a sector can be reached") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     Feud::launch(bo, {bo.fleet()->id});
@@ -1171,7 +1172,7 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     SUBCASE("saves a second fleet") {
         hasMore = true;
     }
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
     feud.visit();
@@ -1209,7 +1210,7 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
 }
 
 TEST_CASE("loot: a destroyed fleet gets no cargo when its captain's other fleet wins") {
-    Feud feud(false);
+    Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
     Feud::launch(bo, {bo.fleet()->id});

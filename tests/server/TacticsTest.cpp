@@ -58,11 +58,12 @@ struct Duel {
 
     // Attacks the weakest enemy with all ships.
     void order() {
+        constexpr bool CLOSES_IN = true;
         const Fight::Unit* weakest = nullptr;
         for (const Fight::Unit& unit : battle.fight().units)
             if (unit.side == Fight::DEFENDERS && unit.alive() && (!weakest || unit.health < weakest->health))
                 weakest = &unit;
-        for (const auto& ship : captain->property->ships) battle.attack(*captain, ship->id, weakest->id, true);
+        for (const auto& ship : captain->property->ships) battle.attack(*captain, ship->id, weakest->id, CLOSES_IN);
     }
     void play(bool isLed) {
         constexpr int BETWEEN_ORDERS = 20;  // ticks
