@@ -118,8 +118,10 @@ std::string stackOfCaught() {
         const char* name = info.dli_fbase == self.dli_fbase ? symbols.find(place, base) : info.dli_sname;
         std::ostringstream line;
         line << "\n    at ";
-        name ? line << readableName(name)
-             : line << (info.dli_fname ? info.dli_fname : "?") << "+0x" << std::hex << place - base;
+        if (name)
+            line << readableName(name);
+        else
+            line << (info.dli_fname ? info.dli_fname : "?") << "+0x" << std::hex << place - base;
         text += line.str();
     }
     return text;

@@ -109,7 +109,8 @@ void applyGlow(const Filter& filter, std::vector<std::uint32_t>& pixels, int wid
         std::uint32_t pixel = pixels[i];
         std::uint32_t alpha = pixel >> 24;
         std::uint32_t light = strength[glow[i]];
-        std::uint32_t own = filter.knockout ? 0 : filter.inner ? 255 - light : 255;
+        std::uint32_t own = filter.inner ? 255 - light : 255;
+        if (filter.knockout) own = 0;
         light = byteProduct(light * (filter.inner ? alpha : 255 - alpha));
         auto channel = [&](int shift, std::uint32_t color) {
             return std::min(255u, byteProduct((pixel >> shift & 255) * own) + byteProduct(color * light)) << shift;

@@ -153,8 +153,9 @@ void Input::showCursor() {
         _hovered = field;
         _link = link;
     }
-    bool hand = link >= 0 || std::ranges::any_of(path, [](const auto& object) { return object->handCursor; });
-    _cursor = hand ? Cursor::HAND : field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
+    _cursor = field && field->_selectable ? Cursor::TEXT : Cursor::ARROW;
+    if (link >= 0 || std::ranges::any_of(path, [](const auto& object) { return object->handCursor; }))
+        _cursor = Cursor::HAND;
 }
 
 // The object under the pointer that accepts a second click: one with `repeats`, or a selectable text, in which the

@@ -1,6 +1,7 @@
 #include "platform/Options.h"
 
 #include <cmath>
+#include <map>
 
 #include "base/Error.h"
 #include "base/Numbers.h"
@@ -65,9 +66,11 @@ Options Options::read(int count, const char* const* words) {
         } else if (option == "--run") {
             options.run = number(option, value());
         } else if (option == "--gpu") {
-            std::string gpu = value();
-            if (gpu != "auto" && gpu != "on" && gpu != "off") fail("--gpu takes auto, on or off");
-            options.gpu = gpu == "on" ? Window::Gpu::ON : gpu == "off" ? Window::Gpu::OFF : Window::Gpu::AUTO;
+            using Gpu = Window::Gpu;
+            static const std::map<std::string, Gpu> choices{{"auto", Gpu::AUTO}, {"on", Gpu::ON}, {"off", Gpu::OFF}};
+            auto choice = choices.find(value());
+            if (choice == choices.end()) fail("--gpu takes auto, on or off");
+            options.gpu = choice->second;
         } else if (option == "--help") {
             options.help = true;
         } else {

@@ -276,11 +276,11 @@ Spot Renderer::findSpot(int width, int height) {
 
 // A shelf is a row of pictures of about equal height, which is filled from the left.
 Renderer::Shelf& Renderer::shelfFor(int width, int height) {
-    int step = height <= 32 ? 4 : height <= 512 ? 16 : 1;
-    int shelfHeight = (height + step - 1) / step * step;
+    const bool large = height > 512;
+    const int step = height <= 32 ? 4 : 16;
+    const int shelfHeight = large ? height : (height + step - 1) / step * step;
     // Large pictures have many different heights, so their shelves may be up to 30 % higher than needed.
-    bool large = height > 512;
-    int highest = large ? shelfHeight * 13 / 10 : shelfHeight;
+    const int highest = large ? shelfHeight * 13 / 10 : shelfHeight;
     Shelf* lowest = nullptr;
     for (Shelf& shelf : _shelves) {
         bool fits = shelf.height >= shelfHeight && shelf.height <= highest && shelf.x + width <= PAGE;

@@ -240,7 +240,8 @@ void TextField::key(const KeyEvent& event) {
         Rectangle here = _layout->character(toByte(text(), _caret));
         double y = here.y + here.height * (0.5 + lines);
         if (event.ctrl) y = x < here.x ? 0 : textHeight();
-        move(y < 0 ? 0 : y > textHeight() ? length() : toCharacter(text(), _layout->nearest({x, y})));
+        if (y < 0) return move(0);
+        move(y > textHeight() ? length() : toCharacter(text(), _layout->nearest({x, y})));
     };
     constexpr double FAR = 1e5;
 

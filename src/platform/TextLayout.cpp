@@ -287,7 +287,8 @@ int TextLayout::numLines() const {
 double TextLayout::indent(const Line& line) const {
     const Section& section = _sections[line.section];
     double free = std::max(0.0, _box - section.margins() - line.width);
-    return section.leftMargin + (section.align == Align::CENTER ? free / 2 : section.align == Align::RIGHT ? free : 0);
+    if (section.align == Align::RIGHT) return section.leftMargin + free;
+    return section.align == Align::CENTER ? section.leftMargin + free / 2 : section.leftMargin;
 }
 
 Rectangle TextLayout::ink() const {

@@ -111,9 +111,9 @@ const AssetVO& CommonFunctionUtil::getCommendationAsset(int rank, std::string_vi
     static const AssetVO NONE;
     auto record = PrototypeModel::instance().getCommendationRankPrototypesByName(getCommendationProtoName(rank));
     if (!record) return NONE;
-    const char* field = faction == FactionEnum::ZAVOVOVUDIV ? "sovUIAsset"
-                        : faction == FactionEnum::ZIRIRAZA  ? "tryUIAsset"
-                                                            : "vurUIAsset";
+    const char* field = "vurUIAsset";
+    if (faction == FactionEnum::ZAVOVOVUDIV) field = "sovUIAsset";
+    if (faction == FactionEnum::ZIRIRAZA) field = "tryUIAsset";
     auto asset = AssetModel::instance().getEntityData(record->getUnsafeValue(field).text());
     return asset ? *asset : NONE;
 }
@@ -138,7 +138,7 @@ std::uint32_t CommonFunctionUtil::getRankColorBasedOnScore(unsigned pve, unsigne
 }
 
 int CommonFunctionUtil::getBuildingVisualLevel(int level) {
-    return level < 2 ? 1 : level < 4 ? 2 : level < 6 ? 3 : level < 10 ? 4 : 5;
+    return 1 + (level >= 2) + (level >= 4) + (level >= 6) + (level >= 10);
 }
 
 std::string CommonFunctionUtil::getAllianceRankName(int rank) {

@@ -56,7 +56,8 @@ double numberOr(double fallback, const Value& value) {
 }
 
 std::string textOf(const Value& value) {
-    return value.is(Value::BOOL) ? value ? "true" : "false" : value.text();
+    if (value.is(Value::BOOL)) return value ? "true" : "false";
+    return value.text();
 }
 
 std::string rounded(double value, const IPrototype& stat) {
@@ -227,7 +228,8 @@ Rows ownStats(TooltipEnum::Stats stats, const IPrototype& item, const IPrototype
 double modValue(const IPrototype& mod) {
     const double multiplier = numberOr(1, mod.getUnsafeValue("multiplier"));
     const double percent = numberOr(0, mod.getUnsafeValue("additivePercent"));
-    return multiplier != 1 ? multiplier : percent != 0 ? percent : numberOr(0, mod.getUnsafeValue("flatBonus"));
+    if (multiplier != 1) return multiplier;
+    return percent != 0 ? percent : numberOr(0, mod.getUnsafeValue("flatBonus"));
 }
 
 PrototypeList modsOf(const IPrototype& item) {

@@ -120,7 +120,9 @@ std::string StringUtil::clock(double time) {
 
 std::string StringUtil::dateAndTime(double time) {
     const std::string& language = application->LANGUAGE;
-    const char* date = language == "en" ? "%m/%d/%Y " : language == "de" ? "%d.%m.%Y " : "%d/%m/%Y ";
+    const char* date = "%d/%m/%Y ";
+    if (language == "en") date = "%m/%d/%Y ";
+    if (language == "de") date = "%d.%m.%Y ";
     return local(date, time) + timeOfDay(time);
 }
 

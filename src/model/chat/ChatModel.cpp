@@ -206,15 +206,14 @@ void ChatModel::convertVOToText(ChatVO& line) const {
 
     const bool isWritten = !fromSystem && (!fromServer || channel == ChatChannelEnum::WHISPER);  // by a player
     std::string name = StringUtil::htmlEncode(StringUtil::oneLine(line.userName));
+    const char* pattern = fromServer ? SERVER_LINE : PLAYER_LINE;
+    if (fromSystem) pattern = SYSTEM_LINE;
     line.localizedMessage = Localization::localizeStringWithTokens(
-        fromSystem   ? SYSTEM_LINE
-        : fromServer ? SERVER_LINE
-                     : PLAYER_LINE,
-        {{"[[HexNumber.Color]]", hexadecimal(line.channel->channelColor)},
-         {"[[FactionHexNumber.Color]]", hexadecimal(CommonFunctionUtil::getFactionColor(line.userFaction))},
-         {"[[String.NameLink]]", StringUtil::htmlEncode(line.userID) + ":" + name},
-         {"[[String.PlayerName]]", name},
-         {"[[String.Message]]", isWritten ? line.message : Localization::translate(line.message)}});
+        pattern, {{"[[HexNumber.Color]]", hexadecimal(line.channel->channelColor)},
+                  {"[[FactionHexNumber.Color]]", hexadecimal(CommonFunctionUtil::getFactionColor(line.userFaction))},
+                  {"[[String.NameLink]]", StringUtil::htmlEncode(line.userID) + ":" + name},
+                  {"[[String.PlayerName]]", name},
+                  {"[[String.Message]]", isWritten ? line.message : Localization::translate(line.message)}});
 }
 
 void ChatModel::mutePlayer(const std::string& id) {

@@ -38,7 +38,8 @@ struct RecordStats {
         bool ifGreater;
 
         bool holds(double value) const {
-            return value < conditionValue ? ifLess : value > conditionValue ? ifGreater : ifEqual;
+            if (value < conditionValue) return ifLess;
+            return value > conditionValue ? ifGreater : ifEqual;
         }
     };
     std::vector<Own> values;
