@@ -68,11 +68,12 @@ const Bench loadBench("battles", load);
 std::shared_ptr<ShipVO> gunner(const std::string& weapon, const Rules& rules) {
     auto module = rules.tables.getWeaponPrototype(weapon + "1");
     const std::string& type = module->getValue("slotType").text();
+    std::string hull = "VUR_Dreadnought1";
+    if (type == "Weapon") hull = "VUR_Corvette1";
+    if (type == "Arc") hull = "VUR_Corvette3";
     auto ship = make<ShipVO>();
     ship->built = true;
-    ship->setPrototype(rules.tables.getShipPrototype(type == "Weapon" ? "VUR_Corvette1"
-                                                     : type == "Arc"  ? "VUR_Corvette3"
-                                                                      : "VUR_Dreadnought1"));
+    ship->setPrototype(rules.tables.getShipPrototype(hull));
     for (const Value& slot : ship->slots())
         if (rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text() == type)
             ship->equipModule(module, slot.text());

@@ -102,6 +102,7 @@ WebAnswer LoginServer::battles(const WebRequest& request) const {
     }
     for (const char* filter : {"pvpbase", "pvpfleet", "bestpve"})
         if (request.fields.contains(filter)) return {200, _rewards.battlesOf("", filter).json()};
-    const char* filter = !request["pvp"].empty() ? "pvp" : !request["pve"].empty() ? "pve" : "";
-    return {200, _rewards.battlesOf(request["p"], filter).json()};
+    for (const char* filter : {"pvp", "pve"})
+        if (!request[filter].empty()) return {200, _rewards.battlesOf(request["p"], filter).json()};
+    return {200, _rewards.battlesOf(request["p"], "").json()};
 }

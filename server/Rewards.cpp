@@ -124,7 +124,10 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetai
     summary->race = player.race;
     summary->faction = player.faction;
     summary->wasBase = player.base != nullptr;
-    summary->rating = player.base ? player.base->baseRating : player.fleet ? player.fleet->fleetRating : 0;
+    if (player.base)
+        summary->rating = player.base->baseRating;
+    else if (player.fleet)
+        summary->rating = player.fleet->fleetRating;
     return summary;
 }
 

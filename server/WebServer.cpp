@@ -50,7 +50,16 @@ std::string header(const std::string& head, const std::string& name) {
 }
 
 const char* reason(int status) {
-    return status == 200 ? "OK" : status == 403 ? "Forbidden" : status == 404 ? "Not Found" : "Refused";
+    switch (status) {
+        case 200:
+            return "OK";
+        case 403:
+            return "Forbidden";
+        case 404:
+            return "Not Found";
+        default:
+            return "Refused";
+    }
 }
 
 }  // namespace

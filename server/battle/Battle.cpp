@@ -118,13 +118,10 @@ bool Battle::add(const Party& party) {
     if (ships.empty() && !(captain && party.isBase())) return false;
     // A ship that has retreated must not come back in another fleet.
     if (std::ranges::any_of(ships, [this](auto& ship) { return _units.contains(ship->id); })) return false;
-    // If a player's base takes part, its rating is the player's level in this battle: his fleets add nothing to it.
-    const bool hasBase =
-        std::ranges::any_of(_parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });
     _parties.push_back(party);
     _parties.back().crew = std::max(crew, ships.size());
     markParty(party);
-    _teller.addPlayer(party.player, party.isBase() ? captain->base().baseRating : hasBase ? 0 : int(party.body->level));
+    _teller.addPlayer(party.player, levelOf(party));
     if (party.isBase())
         addBase(*captain);
     else
@@ -132,6 +129,15 @@ bool Battle::add(const Party& party) {
     if (captain && watches(*captain)) updateCommand(*captain);
     _paused = _paused && hasOneCaptain();
     return true;
+}
+
+// What a party adds to its player's level in this battle. If the player's base takes part, the level is the base's
+// rating, and the player's fleets add nothing.
+int Battle::levelOf(const Party& party) const {
+    if (party.isBase()) return party.captain->base().baseRating;
+    const bool hasBase =
+        std::ranges::any_of(_parties, [&](auto& one) { return one.isBase() && one.player->id == party.player->id; });
+    return hasBase ? 0 : int(party.body->level);
 }
 
 // Whether a captain's ship belongs to that party. In a resumed battle fallen and retreated ships do, too.

@@ -108,6 +108,7 @@ private:
     void restore(Fight::Unit& unit) const;
     void addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& entity, double health);
     void markParty(const Party& party) const;
+    int levelOf(const Party& party) const;
     std::vector<int> unitsOf(int party) const;
     // -1 if the captain can't command that unit: it is another's, destroyed or retreating
     int ownUnit(const Account& captain, const std::string& id) const;

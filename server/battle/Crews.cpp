@@ -249,16 +249,17 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
     auto next = [](std::span<const char* const> kinds, std::size_t& turn) {
         return kinds.empty() ? "" : kinds[turn++ % kinds.size()];
     };
+    auto kindFor = [&](const std::string& slotType) -> std::string {
+        if (slotType == "Weapon") return next(design.guns, gun);
+        if (slotType == "Defense") return next(design.guards, guard);
+        if (slotType == "Tech") return next(design.techs, tech);
+        if (slotType == "Structure") return "IntegrityField";
+        if (slotType == "Arc") return "PhotonBurster";
+        return slotType == "Spinal" ? "FusionBeamer" : "DroneBay";
+    };
     double power = ship->power();
     for (const Value& slot : ship->slots()) {
-        const std::string& type = rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text();
-        const std::string kind = type == "Weapon"      ? next(design.guns, gun)
-                                 : type == "Defense"   ? next(design.guards, guard)
-                                 : type == "Tech"      ? next(design.techs, tech)
-                                 : type == "Structure" ? "IntegrityField"
-                                 : type == "Arc"       ? "PhotonBurster"
-                                 : type == "Spinal"    ? "FusionBeamer"
-                                                       : "DroneBay";
+        const std::string kind = kindFor(rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text());
         --left;
         for (int grade = kind.empty() ? 0 : design.grade; grade > 0; --grade) {
             constexpr double KEPT = 5;  // power that is reserved for each slot still empty
@@ -352,10 +353,10 @@ void furnishBase(Account& captain, const Rules& rules) {
         auto prototype = rules.tables.getBuildingPrototypeByClassAndLevel(itemClass, wanted);
         if (!prototype) prototype = pattern;  // platforms have no levels
         auto building = captain.newBuilding(prototype->name(), row["x"].integer(), row["y"].integer());
-        const char* kind = isTurret                                  ? turrets % 2 ? "SentinelMount" : "MissilePod"
-                           : itemClass == TypeEnum::SHIELD_GENERATOR ? "EnergyBarrier"
-                                                                     : nullptr;
-        if (kind)
+        std::string kind;
+        if (isTurret) kind = turrets % 2 ? "SentinelMount" : "MissilePod";
+        if (itemClass == TypeEnum::SHIELD_GENERATOR) kind = "EnergyBarrier";
+        if (!kind.empty())
             building->modules = {
                 {prototype->getValue("slots").list()[0].text(), kind + std::to_string(gradeAt(kind, level, rules))}};
         captain.property->buildings.push_back(building);

@@ -113,8 +113,9 @@ private:
         if (_battle.won(party)) loot(index, _spoils[captain.key()]);
         if (!first) return;
         const bool won = std::ranges::count(_victors, captain.key()) > 0;
-        const bool draw = _victors.empty();
-        captain.addScore(won ? "Wins" : draw ? "Draws" : "Losses", 1);
+        const char* outcome = won ? "Wins" : "Losses";
+        if (_victors.empty()) outcome = "Draws";
+        captain.addScore(outcome, 1);
         if (_hoursGranted > 0 && party.side == Fight::ATTACKERS) captain.addScore("BubbleHoursGranted", _hoursGranted);
         giveExperience(party);
         if (const int fallen = enemyLosses(party).castovarFallen) captain.addScore("KillsNPC", fallen);

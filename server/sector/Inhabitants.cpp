@@ -28,6 +28,11 @@ bool trades(const std::shared_ptr<Body>& body) {
     return body->data->ownerId.ends_with("Trader") && body->seenBy.empty();
 }
 
+std::string waypointFor(const std::string& task) {
+    if (task == "Collect") return TypeEnum::WAYPOINT_TYPE_COLLECT;
+    return task == "Escort" ? TypeEnum::WAYPOINT_TYPE_ESCORT : TypeEnum::WAYPOINT_TYPE_SCAN;
+}
+
 // Whether a body that never moves is so near to `place` that it would hide a new body there.
 bool isTaken(const Sector& sector, Point place) {
     constexpr double APART = 300;
@@ -170,9 +175,7 @@ std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account&
         target->marker->locationX = target->data->locationX;
         target->marker->locationY = target->data->locationY;
         target->marker->asset = errand.target;
-        target->marker->type = errand.task == "Collect"  ? TypeEnum::WAYPOINT_TYPE_COLLECT
-                               : errand.task == "Escort" ? TypeEnum::WAYPOINT_TYPE_ESCORT
-                                                         : TypeEnum::WAYPOINT_TYPE_SCAN;
+        target->marker->type = waypointFor(errand.task);
     }
     target->seenBy = captain.key();
     return target;

@@ -29,7 +29,8 @@ Contender contender(const Sector& sector, const Body& body) {
 
 // The order that a body carries out or will resume, or null.
 std::shared_ptr<SectorOrderData> orderOf(const Body& body) {
-    return body.order ? body.order : body.loading ? body.loading : body.interrupted;
+    if (body.order) return body.order;
+    return body.loading ? body.loading : body.interrupted;
 }
 
 bool isAttack(int order) {
@@ -162,9 +163,9 @@ void Journeys::turnHome(Account& captain) {
 
 bool Journeys::isDue(const Body& body) const {
     const int now = _sectors.tick;
-    return body.order     ? now >= body.order->finishTick
-           : body.loading ? now % (LOADING * TICKS_A_SECOND) == 0
-                          : body.speed > 0 && now >= body.restsUntil;
+    if (body.order) return now >= body.order->finishTick;
+    if (body.loading) return now % (LOADING * TICKS_A_SECOND) == 0;
+    return body.speed > 0 && now >= body.restsUntil;
 }
 
 void Journeys::advance(Sector& sector, const std::shared_ptr<Body>& body) {
@@ -477,9 +478,12 @@ void Journeys::keep() {
         auto& course = *_world.courses.emplace_back(make<Course>());
         course.order = order;
         course.interrupted = body->interrupted != nullptr;
-        const int now = _sectors.tick;
-        const int ends = body->order ? order->finishTick : course.interrupted ? std::max(now, body->restsUntil) : now;
-        course.ends = Clock::epoch() + (ends - now) * Sectors::TICK;
+        int ends = _sectors.tick;  // that of a fleet that loads cargo
+        if (body->order)
+            ends = order->finishTick;
+        else if (course.interrupted)
+            ends = std::max(ends, body->restsUntil);
+        course.ends = Clock::epoch() + (ends - _sectors.tick) * Sectors::TICK;
         course.beyond = body->beyond;
         course.agreed = body->agreed;
         course.joins = body->joins;

@@ -116,7 +116,8 @@ std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enem
 void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const {
     _rewards.tellNews(captain, raid.fleet, enemy ? "Enemy" : "Patrol");
     if (!enemy) return;
-    const std::string letter = raid.grudge.empty() ? "Raid" : raid.grudge == enemy->key() ? "Revenge" : "Friend";
+    std::string letter = "Raid";
+    if (!raid.grudge.empty()) letter = raid.grudge == enemy->key() ? "Revenge" : "Friend";
     _mailroom.deliver(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
 }
 

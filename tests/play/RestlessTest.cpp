@@ -94,7 +94,8 @@ private:
         } else if (what < 90) {
             constexpr int KEYS[]{SDLK_ESCAPE, SDLK_RETURN, SDLK_SPACE, SDLK_TAB,  SDLK_DELETE, SDLK_BACKSPACE,
                                  SDLK_LEFT,   SDLK_RIGHT,  SDLK_UP,    SDLK_DOWN, SDLK_HOME,   SDLK_END};
-            press(below(2) ? KEYS[below(std::size(KEYS))] : below(2) ? 'a' + below(26) : '0' + below(10));
+            auto anyCharacter = [this] { return below(2) ? 'a' + below(26) : '0' + below(10); };
+            press(below(2) ? KEYS[below(std::size(KEYS))] : anyCharacter());
         } else if (what < 94) {
             constexpr const char* TEXTS[]{"7", "-1", "999999999999", "<b>&#10;", "/w x", "\u202Eabc", "   ", "Kastor"};
             type(TEXTS[below(std::size(TEXTS))]);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "base/Chance.h"
+#include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -291,10 +292,7 @@ protected:
         return ship;
     }
 
-    std::string people() const {
-        const std::string& faction = _captain->own->players[0]->faction;
-        return faction == "VUR" ? "VUR" : faction == "Zavovovudiv" ? "SOV" : "ROZ";
-    }
+    std::string people() const { return FactionEnum::getFactionShort(_captain->own->players[0]->faction); }
 
     bool buildShip(const std::string& kind) {
         const std::string hull = people() + "_" + (kind.empty() ? bestKind() : kind) + "1";
