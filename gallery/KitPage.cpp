@@ -227,7 +227,7 @@ void addStats(Widget& page) {
     }
     for (bool met : {false, true}) {
         Requirement requirement{
-            RequirementEnum::RESEARCH, met, true,
+            RequirementEnum::RESEARCH, met,
             [=] { return met ? "Command Center V" : "<a href=\"event:Tech\">Shields II</a> researched"; }};
         panel->addChild(make<RequirementLabel>(Rectangle{met ? 200.0 : 10.0, 270, 190, 20}, requirement, [](auto&) {}));
     }
