@@ -71,7 +71,9 @@ PerClient<bool> entered;
 // are requested again.
 void prune(Context& context) {
     constexpr int BATTLE = 1, SECTOR = 2, STARBASE = 4, SKY = 8;
-    const int mode = isInBattle() ? BATTLE : isInSector() ? SECTOR : STARBASE;
+    int mode = STARBASE;
+    if (isInSector()) mode = SECTOR;
+    if (isInBattle()) mode = BATTLE;
     const std::string faction = context.get<SectorModel>().sectorFaction();
     const bool otherSky = *lastFaction != faction;
     auto& assets = context.get<AssetModel>();

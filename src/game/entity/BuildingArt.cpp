@@ -25,9 +25,12 @@ BuildingArt BuildingArt::of(const BuildingVO& building, const std::string& sprit
     art.damaged = health < StarbaseFactory::BUILDING_DAMAGED_HEALTH;
     art.type = art.damaged ? TypeEnum::BUILDINGS_DAMAGED : kind;
     art.part = partOf(kind);
+    art.label = spriteName;
     // A destroyed pylon has no picture of its own: only its foot remains visible.
-    const bool isPylon = kind == TypeEnum::PYLON;
-    art.label = spriteName + (art.destroyed && !isPylon ? "Destroyed" : art.damaged ? "Damaged" : "");
+    if (art.destroyed && kind != TypeEnum::PYLON)
+        art.label += "Destroyed";
+    else if (art.damaged)
+        art.label += "Damaged";
     // the same picture for all levels
     const bool alike = kind == TypeEnum::RESOURCE_DEPOT || kind == TypeEnum::POINT_DEFENSE_PLATFORM;
     if (!alike) art.label += std::to_string(CommonFunctionUtil::getBuildingVisualLevel(building.level()));

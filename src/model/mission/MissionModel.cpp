@@ -25,8 +25,7 @@ void MissionModel::importMissionData(const MissionData& data) {
 }
 
 std::shared_ptr<MissionVO> MissionModel::getStoryMission(int chapter, int mission) const {
-    const std::string& faction = currentUser().faction;
-    std::string people = faction == FactionEnum::VUR ? "VUR" : faction == FactionEnum::ZAVOVOVUDIV ? "SOV" : "ROZ";
+    const std::string people = FactionEnum::getFactionShort(FactionEnum::playable(currentUser().faction));
     auto prototype = PrototypeModel::instance().getMissionPrototye(people + "_Ch" + std::to_string(chapter) + "_M" +
                                                                    std::to_string(mission));
     if (!prototype) return nullptr;

@@ -229,7 +229,8 @@ void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) con
     const bool isStructure = item.getUnsafeValue("category").text() == STRUCTURE;
     const int most = base.getBuildingMaxCount(itemClass);
     auto required = _prototypeModel->getBuildingPrototype(item.getUnsafeValue("requiredBuilding").text());
-    std::string owner = isStructure ? "CommandCenter" : required ? required->itemClass() : "";
+    std::string owner = required ? required->itemClass() : "";
+    if (isStructure) owner = "CommandCenter";
     if (auto building = base.getBuildingByClass(owner);
         building && !canRaise(BaseVO::maxCountStat(itemClass), *building))
         owner.clear();

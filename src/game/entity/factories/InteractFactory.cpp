@@ -75,6 +75,7 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
     const bool isShip = detail.category == CategoryEnum::SHIP, isBuilding = detail.category == CategoryEnum::BUILDING;
     if (isBuilding && detail.type() == TypeEnum::FORCEFIELD) return nullptr;
     const bool mine = target.has<Owned>();
+    const char* label = mine ? "Selector" : "EnemySelector";
     double scale = 1;
     std::uint32_t color = 0;
     if (isShip) {
@@ -87,15 +88,14 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
     } else {
         if (detail.isWreck() && detail.type() != TypeEnum::DERELICT_CASTOVAR) scale = 0.5;
         color = markColor(faction());
+        label = "BaseSelector";
     }
     auto mark = createEntity("", CategoryEnum::VFX, TypeEnum::SHIELD);
     Position& place = *target.get<Position>();
     Position& position = createPosition(*mark, place.point(), LayerEnum::MISC);
     position.ignoreRotation = true;
     place.addLink(position);
-    createAnimation(*mark, {.label = !isShip && !isBuilding ? "BaseSelector"
-                                     : mine                 ? "Selector"
-                                                            : "EnemySelector",
+    createAnimation(*mark, {.label = label,
                             .center = true,
                             .scaleX = scale,
                             .scaleY = scale,

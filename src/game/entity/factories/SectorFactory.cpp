@@ -119,10 +119,8 @@ EntityPtr SectorFactory::createSectorBase(const SectorEntityData& data) {
     addAllegiance(*base, data);
     updateSectorBase(*base, data.currentHealthPct, data.bubbled);
     if (data.factionPrototype != _sectorModel->sectorFaction()) {  // the base isn't of the faction that owns the sector
-        const std::string people = data.factionPrototype == FactionEnum::VUR           ? "VUR_"
-                                   : data.factionPrototype == FactionEnum::ZAVOVOVUDIV ? "SOV_"
-                                                                                       : "ROZ_";
-        base->get<Animation>()->setLabel(people + detail.spriteName() + std::to_string(detail.level));
+        const std::string people = FactionEnum::getFactionShort(FactionEnum::playable(data.factionPrototype));
+        base->get<Animation>()->setLabel(people + "_" + detail.spriteName() + std::to_string(detail.level));
     }
     addEntity(base);
     return base;

@@ -21,6 +21,11 @@ namespace {
 
 const Logger theLog("ShipFactory");
 
+const std::string& prototypeOf(const ModuleData& module) {
+    if (!module.weaponPrototype.empty()) return module.weaponPrototype;
+    return module.activeDefensePrototype.empty() ? module.modulePrototype : module.activeDefensePrototype;
+}
+
 }  // namespace
 
 void ShipFactory::inject(Context& context) {
@@ -66,10 +71,7 @@ EntityPtr ShipFactory::createShip(const BattleEntityData& data) {
 void ShipFactory::addModule(Entity& ship, const BattleEntityData& data, const ModuleData& module) {
     constexpr int SHIELD = 10;
     const bool passive = module.weaponPrototype.empty() && module.activeDefensePrototype.empty();
-    const std::string& name = !module.weaponPrototype.empty()          ? module.weaponPrototype
-                              : !module.activeDefensePrototype.empty() ? module.activeDefensePrototype
-                                                                       : module.modulePrototype;
-    auto prototype = _prototypeModel->getWeaponPrototype(name);
+    auto prototype = _prototypeModel->getWeaponPrototype(prototypeOf(module));
     if (!prototype) return;
     auto& modules = *ship.get<Modules>();
     modules.byAttachPoint[module.attachPointPrototype] = {module.moduleIdx, prototype};

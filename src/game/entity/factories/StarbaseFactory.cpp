@@ -153,9 +153,8 @@ EntityPtr StarbaseFactory::createBattleBuilding(const BattleEntityData& data) {
 
 std::string StarbaseFactory::baseItemAsset(const std::string& itemClass) const {
     const bool ofOthers = isInBattle() || isEnteringBattle() || isInSector() || isEnteringSector();
-    std::string faction = ofOthers ? _baseFaction : currentUser().faction;
-    if (faction != FactionEnum::VUR && faction != FactionEnum::ZAVOVOVUDIV) faction = FactionEnum::ZIRIRAZA;
-    return (itemClass == TypeEnum::PYLON ? "PylonBase" : itemClass) + faction;
+    const std::string& faction = ofOthers ? _baseFaction : currentUser().faction;
+    return (itemClass == TypeEnum::PYLON ? "PylonBase" : itemClass) + FactionEnum::playable(faction);
 }
 
 EntityPtr StarbaseFactory::createItem(const std::string& id, const std::shared_ptr<BuildingVO>& platform) {
@@ -192,14 +191,14 @@ EntityPtr StarbaseFactory::createBattleBaseItem(const BattleEntityData& data) {
 void StarbaseFactory::createStarbasePlatform(const std::string& playerID, bool fadeIn) {
     const bool mine = playerID == currentUser().id;
     auto player = _playerModel->getPlayer(playerID);
-    const int level = mine ? currentUser().level() : player ? player->level() : 1;
-    std::string faction = factionOf(playerID);
-    if (faction != FactionEnum::VUR && faction != FactionEnum::ZAVOVOVUDIV) faction = FactionEnum::ZIRIRAZA;
+    int level = player ? player->level() : 1;
+    if (mine) level = currentUser().level();
+    const std::string asset = std::string("Starbase") + FactionEnum::playable(factionOf(playerID));
 
     auto addPiece = [&](const std::string& id, const std::string& label, LayerEnum layer,
                         std::shared_ptr<BuildingVO> footprint) -> EntityPtr {
         if (_game->getEntity(id)) return nullptr;
-        auto piece = createEntity(id, CategoryEnum::STARBASE, "Starbase" + faction);
+        auto piece = createEntity(id, CategoryEnum::STARBASE, asset);
         createPosition(*piece, HUB, layer);
         createAnimation(*piece, {.label = label, .offsetX = HUB_OFFSET.x, .offsetY = HUB_OFFSET.y});
         piece->add(make<Grid>());
@@ -286,9 +285,9 @@ void StarbaseFactory::updateStarbaseBuilding(Entity& entity) {
     animation.setLabel(art.label);
     if (auto pylon = entity.get<Pylon>()) {
         const std::string level = std::to_string(CommonFunctionUtil::getBuildingVisualLevel(building.level()));
-        const std::string& foot = pylon->bottom->get<Detail>()->spriteName();
-        pylon->bottom->get<Animation>()->setLabel(
-            (art.destroyed ? "BarrierDestroyed" : foot + (art.damaged ? "Damaged" : "")) + level);
+        std::string foot = pylon->bottom->get<Detail>()->spriteName();
+        if (art.damaged) foot += "Damaged";
+        pylon->bottom->get<Animation>()->setLabel((art.destroyed ? "BarrierDestroyed" : foot) + level);
         animation.setAlpha(art.destroyed ? 0 : 1);
     }
     VCList& parts = *entity.get<VCList>();

@@ -32,6 +32,23 @@ std::uint32_t colorOf(std::string_view faction, std::uint32_t vur, std::uint32_t
     return faction == FactionEnum::ZIRIRAZA ? ziriraza : EMPIRE;
 }
 
+// Where the construction ship works, for a building's picture.
+struct Site {
+    double scale, width, y;
+};
+
+Site siteOf(const BuildingVO& building) {
+    if (building.sizeX() == 15) return {1, 400, 0};
+    if (building.sizeY() == 10) return {0.73, 250, -25};
+    if (building.itemClass() == TypeEnum::PYLON) return {0.62, 300, 15};
+    return {0.45, 200, 0};
+}
+
+const char* shieldOf(const BuildingVO& building) {
+    if (building.sizeX() == 5) return "BuildingShieldSmall";
+    return building.sizeX() == 10 ? "BuildingShieldMedium" : "BuildingShieldLarge";
+}
+
 }  // namespace
 
 void VCFactory::inject(Context& context) {
@@ -82,7 +99,8 @@ EntityPtr VCFactory::createStateBar(Entity& parent) {
 
 double VCFactory::heightOfName(const Entity& parent) {
     const Detail& detail = *parent.get<Detail>();
-    const double share = detail.category != CategoryEnum::SECTOR ? 0.29 : detail.isBase() ? 0.5 : 0.6;
+    double share = 0.29;
+    if (detail.category == CategoryEnum::SECTOR) share = detail.isBase() ? 0.5 : 0.6;
     return parent.get<Animation>()->height() * share;
 }
 
@@ -134,14 +152,8 @@ EntityPtr VCFactory::createBuildingAnimation(const BuildingVO& building, Entity&
 }
 
 EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Entity& parent) {
-    struct Site {
-        double scale, width, y;
-    };
     constexpr double SHIP = 258;  // width of the construction ship's picture
-    const Site site = building.sizeX() == 15                    ? Site{1, 400, 0}
-                      : building.sizeY() == 10                  ? Site{0.73, 250, -25}
-                      : building.itemClass() == TypeEnum::PYLON ? Site{0.62, 300, 15}
-                                                                : Site{0.45, 200, 0};
+    const Site site = siteOf(building);
     const double x = (site.width - SHIP * site.scale) / 2;
     auto addPart = [&](const char* label, double scaleY) {
         return createPart(parent, TypeEnum::BUILDING_CONSTRUCTION,
@@ -167,12 +179,9 @@ EntityPtr VCFactory::createBuildingShield(const BuildingVO& building, Entity& pa
     auto owner = _playerModel->getPlayer(parent.get<Detail>()->ownerID);
     const std::string faction = owner ? owner->faction : _sectorModel->sectorFaction();
     const bool isTurret = building.itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM;
-    const int size = building.sizeX();
     auto shield = createFollower(parent, CategoryEnum::VFX,
                                  isTurret ? TypeEnum::TURRET_SHIELD : TypeEnum::BUILDING_SHIELD, LayerEnum::BUILDING,
-                                 {.label = size == 5    ? "BuildingShieldSmall"
-                                           : size == 10 ? "BuildingShieldMedium"
-                                                        : "BuildingShieldLarge",
+                                 {.label = shieldOf(building),
                                   .center = true,
                                   .color = AllegianceUtil::getLightColor(faction),
                                   .alpha = 0.5,

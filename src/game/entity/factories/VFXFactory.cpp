@@ -34,6 +34,17 @@ bool isOneOf(std::string_view text, std::initializer_list<std::string_view> list
     return std::ranges::find(list, text) != list.end();
 }
 
+bool isLarge(std::string_view ship) {
+    return isOneOf(ship, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT});
+}
+
+const char* hitOf(std::string_view gun) {
+    if (isOneOf(gun, {"PlasmaMissile", "MissileBattery", "MissilePod", "AntimatterTorpedo", "GravitonBomb"}))
+        return TypeEnum::EXPLOSION_MISSILEHIT;
+    return isOneOf(gun, {"PulseLaser", "DisintegrationRay", "GravitonBeam"}) ? TypeEnum::EXPLOSION_LASERHIT
+                                                                             : TypeEnum::HIT;
+}
+
 std::uint32_t markerColor(const std::string& attachPointType) {
     constexpr std::pair<std::string_view, std::uint32_t> COLORS[] = {
         {"Weapon", 0xFF0000},   {"ArcWeapon", 0xFFFF00}, {"DroneBay", 0xFFFF00}, {"SpinalWeapon", 0xFFFF00},
@@ -117,14 +128,14 @@ void VFXFactory::createExplosion(const Entity& destroyed) {
     static const Blast DRONE{TypeEnum::EXPLOSION_SMALL, 0.2, A::AFX_SHIP_EXPLOSION_SMALL, A::AFX_SHIP_EXPLOSION_SMALL};
     const std::string kind = classOf(destroyed);
     if (kind == TypeEnum::FORCEFIELD || !destroyed.get<Animation>()->visible) return;
-    const Blast& blast = isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER, TypeEnum::SHIELD_GENERATOR,
-                                        TypeEnum::POINT_DEFENSE_PLATFORM, TypeEnum::PYLON})
-                             ? SMALL
-                         : isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT})     ? LARGE
-                         : isOneOf(kind, {TypeEnum::COMMAND_CENTER, TypeEnum::CONSTRUCTION_BAY, TypeEnum::DOCK}) ? HALL
-                         : isOneOf(kind, {"DroneBay", "AssaultSquadron", "BombardierWing", "DroneSquadron"})     ? DRONE
-                                                                                                             : MEDIUM;
-    explode(destroyed, blast);
+    const Blast* blast = &MEDIUM;
+    if (isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER, TypeEnum::SHIELD_GENERATOR,
+                       TypeEnum::POINT_DEFENSE_PLATFORM, TypeEnum::PYLON}))
+        blast = &SMALL;
+    if (isLarge(kind)) blast = &LARGE;
+    if (isOneOf(kind, {TypeEnum::COMMAND_CENTER, TypeEnum::CONSTRUCTION_BAY, TypeEnum::DOCK})) blast = &HALL;
+    if (isOneOf(kind, {"DroneBay", "AssaultSquadron", "BombardierWing", "DroneSquadron"})) blast = &DRONE;
+    explode(destroyed, *blast);
 }
 
 void VFXFactory::createSectorExplosion(const Entity& destroyed) {
@@ -137,12 +148,12 @@ void VFXFactory::createSectorExplosion(const Entity& destroyed) {
     const Detail& detail = *destroyed.get<Detail>();
     if (detail.isWreck()) return createEffect(TypeEnum::EXPLOSION_FLARE, *destroyed.get<Position>(), 1, 0.75);
     const std::string kind = classOf(destroyed);
-    const Blast& blast = detail.isBase()                                                                     ? BASE
-                         : isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})                       ? SMALL
-                         : isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT}) ? LARGE
-                                                                                                             : MEDIUM;
-    if (&blast == &BASE) createEffect(TypeEnum::EXPLOSION_SHOCKWAVE, *destroyed.get<Position>(), 2, 5);
-    explode(destroyed, blast);
+    if (detail.isBase()) {
+        createEffect(TypeEnum::EXPLOSION_SHOCKWAVE, *destroyed.get<Position>(), 2, 5);
+        return explode(destroyed, BASE);
+    }
+    if (isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})) return explode(destroyed, SMALL);
+    explode(destroyed, isLarge(kind) ? LARGE : MEDIUM);
 }
 
 void VFXFactory::createHit(const Entity* target, const Entity& attack, Point place, bool onShield) {
@@ -155,21 +166,15 @@ void VFXFactory::createHit(const Entity* target, const Entity& attack, Point pla
     if (!attack.get<Animation>()->visible) return;
 
     const std::string gun = weapon->itemClass();
-    const char* asset =
-        onShield ? TypeEnum::SHIELD_HIT
-        : isOneOf(gun, {"PlasmaMissile", "MissileBattery", "MissilePod", "AntimatterTorpedo", "GravitonBomb"})
-            ? TypeEnum::EXPLOSION_MISSILEHIT
-        : isOneOf(gun, {"PulseLaser", "DisintegrationRay", "GravitonBeam"}) ? TypeEnum::EXPLOSION_LASERHIT
-                                                                            : TypeEnum::HIT;
     const std::string kind = target ? classOf(*target) : "";
     const bool varied =
         isOneOf(gun, {"ParticleBlaster", "StrikeCannon", "Railgun", "PlasmaMissile", "MissileBattery", "MissilePod"});
     double scale = varied && chance() < 0.5 ? 0.25 : 0.5;
     if (isOneOf(kind, {TypeEnum::FIGHTER, TypeEnum::HEAVY_FIGHTER})) scale = 0.15;
     if (isOneOf(kind, {TypeEnum::CORVETTE, TypeEnum::DESTROYER})) scale = 0.18;
-    if (isOneOf(kind, {TypeEnum::BATTLESHIP, TypeEnum::DREADNOUGHT, TypeEnum::TRANSPORT})) scale = 0.2;
+    if (isLarge(kind)) scale = 0.2;
 
-    auto hit = createEntity("", CategoryEnum::EXPLOSION, asset);
+    auto hit = createEntity("", CategoryEnum::EXPLOSION, onShield ? TypeEnum::SHIELD_HIT : hitOf(gun));
     createPosition(*hit, place, LayerEnum::HIT, 1);
     createAnimation(*hit, {.center = true,
                            .scaleX = scale,
@@ -207,15 +212,12 @@ EntityPtr VFXFactory::createThruster(const Entity& ship, const PrototypePtr& att
     auto owner = _playerModel->getPlayer(ship.get<Detail>()->ownerID);
     auto asset = _assetModel->getEntityData(TypeEnum::THRUSTER);
     if (!owner || !asset) return nullptr;
-    const std::string& faction = owner->faction;
-    const std::string folder = faction == FactionEnum::VUR        ? "VUR/"
-                               : faction == FactionEnum::ZIRIRAZA ? "ROZ/"
-                               : faction == FactionEnum::CASTOVAR ? "CAS/"
-                                                                  : "SOV/";
+    const bool known = isOneOf(owner->faction, {FactionEnum::VUR, FactionEnum::ZIRIRAZA, FactionEnum::CASTOVAR});
+    const std::string people = FactionEnum::getFactionShort(known ? owner->faction : FactionEnum::ZAVOVOVUDIV);
     const double scale = attachPoint->getUnsafeValue("scale").number();
     const std::string& type = attachPoint->getUnsafeValue("attachPointType").text();
     auto flame = attach(ship, attachPoint, TypeEnum::THRUSTER,
-                        {.label = folder + asset->spriteName,
+                        {.label = people + "/" + asset->spriteName,
                          .offsetY = marker ? 16.0 : 32,
                          .scaleX = scale * (marker ? 0.5 : 2),
                          .scaleY = scale * (marker ? 0.1 : 1),

@@ -108,9 +108,9 @@ void ShipSystem::charge(Entity& glow, int state) {
     Animation& animation = *glow.get<Animation>();
     if (muzzle.currentFrame >= 0) {
         if (muzzle.currentFrame == 0 && muzzle.charging) {
-            const char* sound = muzzle.weaponClass == "GravitonPulseNode" ? AudioEnum::AFX_GRAVITON_PULSE_NODE_CHARGE
-                                : muzzle.weaponClass == "FusionBeamer"    ? AudioEnum::AFX_FUSION_BEAMER_CHARGE
-                                                                          : nullptr;
+            const char* sound = nullptr;
+            if (muzzle.weaponClass == "GravitonPulseNode") sound = AudioEnum::AFX_GRAVITON_PULSE_NODE_CHARGE;
+            if (muzzle.weaponClass == "FusionBeamer") sound = AudioEnum::AFX_FUSION_BEAMER_CHARGE;
             if (sound) SoundController::instance().playSound(sound, 0.5);
         }
         muzzle.currentFrame += muzzle.charging ? 1 : -FADE;

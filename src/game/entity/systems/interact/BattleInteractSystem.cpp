@@ -45,8 +45,9 @@ const std::string& typeOf(const Entity& entity) {
 }  // namespace
 
 std::string BattleInteractSystem::ControlledEntity::targetID() const {
+    if (targetTimeout > 0) return target;
     auto attack = entity->get<Attack>();
-    return targetTimeout > 0 ? target : attack ? attack->targetID : "";
+    return attack ? attack->targetID : "";
 }
 
 // Shows a target at once, before the server follows the order.
@@ -261,8 +262,8 @@ void BattleInteractSystem::cycleEnemy(bool forwards) {
     if (!_controlled.empty() && !enemies.empty()) {
         const auto target = std::ranges::find(enemies, _game->getEntity(_controlled.front().targetID()));
         const std::size_t at = std::size_t(target - enemies.begin()), count = enemies.size();
-        const EntityPtr& next = target == enemies.end() ? (forwards ? enemies.front() : enemies.back())
-                                                        : enemies[(at + (forwards ? 1 : count - 1)) % count];
+        EntityPtr next = forwards ? enemies.front() : enemies.back();
+        if (target != enemies.end()) next = enemies[(at + (forwards ? 1 : count - 1)) % count];
         if (target == enemies.end() || next != *target) {
             _pendingTarget = next->id;
             _pendingTime = 0;

@@ -58,10 +58,10 @@ void tint(Entity& entity, std::uint32_t color) {
 // Asset of the square that marks a building's cells, in the colours of the player's faction.
 std::string squareOf(const BuildingVO& building) {
     const int cells = building.sizeX() / 5;
-    const std::string size = cells == 1 ? "Iso1x1" : cells == 2 ? "Iso2x2" : "Iso3x3";
-    const std::string& faction = currentUser().faction;
-    const bool known = faction == FactionEnum::VUR || faction == FactionEnum::ZAVOVOVUDIV;
-    return size + (known ? faction : FactionEnum::ZIRIRAZA);
+    std::string square = "Iso3x3";
+    if (cells == 1) square = "Iso1x1";
+    if (cells == 2) square = "Iso2x2";
+    return square + FactionEnum::playable(currentUser().faction);
 }
 
 }  // namespace
@@ -237,9 +237,8 @@ void StarbaseInteractSystem::placeAt(Point at) {
 
 int StarbaseInteractSystem::price() const {
     const PurchaseVO purchase = _requirements->canBuild(*_record->prototype()).purchaseVO;
-    return _purchaseType == PurchaseTypeEnum::INSTANT         ? purchase.premium
-           : _purchaseType == PurchaseTypeEnum::GET_RESOURCES ? purchase.resourcePremiumCost
-                                                              : 0;
+    if (_purchaseType == PurchaseTypeEnum::INSTANT) return purchase.premium;
+    return _purchaseType == PurchaseTypeEnum::GET_RESOURCES ? purchase.resourcePremiumCost : 0;
 }
 
 void StarbaseInteractSystem::build() {
@@ -296,14 +295,15 @@ void StarbaseInteractSystem::updateRanges() {
     const bool hasRange =
         kind == TypeEnum::POINT_DEFENSE_PLATFORM || kind == TypeEnum::PYLON || kind == TypeEnum::SHIELD_GENERATOR;
     const bool moves = _state == MOVE;
+    auto matters = [&](const BuildingNode& node) {
+        if (!moves) return node.entity == _selected && hasRange;
+        const std::string other = node.building->buildingVO->itemClass();
+        if (hasRange) return other == kind;
+        return other == TypeEnum::SHIELD_GENERATOR || other == TypeEnum::POINT_DEFENSE_PLATFORM;
+    };
     constexpr double BESIDE = 0.4;  // alpha for the ranges of other buildings
     for (BuildingNode& node : *_buildings) {
-        const std::string other = node.building->buildingVO->itemClass();
-        const bool matters = !moves ? node.entity == _selected && hasRange
-                             : hasRange
-                                 ? other == kind
-                                 : other == TypeEnum::SHIELD_GENERATOR || other == TypeEnum::POINT_DEFENSE_PLATFORM;
-        auto range = matters ? _interactFactory->createRange(*node.entity) : nullptr;
+        auto range = matters(node) ? _interactFactory->createRange(*node.entity) : nullptr;
         if (!range) continue;
         if (node.entity != _selected) range->get<Animation>()->setAlpha(BESIDE);
         _ranges.push_back(range);
