@@ -73,7 +73,8 @@ AllianceMembers members(int count) {
     for (int i = 0; i < count; ++i) {
         auto member = make<AllianceMemberVO>();
         member->key = "member" + std::to_string(i);
-        member->name = i == 2 ? HOSTILE : i % 3 ? LONG_NAME : "Captain " + std::to_string(i);
+        member->name = i % 3 ? LONG_NAME : "Captain " + std::to_string(i);
+        if (i == 2) member->name = HOSTILE;
         member->rank = i ? RANKS[1 + i % 3] : Rank::LEADER;
         member->xp = unsigned(1'000'000 - i * 100);
         members.push_back(member);
@@ -136,7 +137,8 @@ void answerBoard(int rows) {
     for (int i = 0; i < rows; ++i) {
         auto player = make<LeaderboardPlayerData>();
         player->playerKey = i == 6 ? currentUser().id : "player" + std::to_string(i);
-        player->name = i == 3 ? HOSTILE : i % 2 ? LONG_NAME : "Captain " + std::to_string(i);
+        player->name = i % 2 ? LONG_NAME : "Captain " + std::to_string(i);
+        if (i == 3) player->name = HOSTILE;
         player->racePrototype = RACES[i % 3];
         player->allianceName = i % 4 ? "Sternenbund der Weiten 123" : "";
         player->sectorOwner = "sector.home";

@@ -82,7 +82,8 @@ void finishBattle(const std::set<std::string>& victors, std::size_t count = SIDE
             ship.type = BattleEntityTypeEnum::SHIP;
             ship.shipPrototype = one.fleet[slot];
             ship.maxHealth = WHOLE;
-            ship.currentHealth = victors.contains(one.id) ? SCRATCHES[slot] : slot ? 0 : 12;
+            const double left = slot ? 0 : 12;
+            ship.currentHealth = victors.contains(one.id) ? SCRATCHES[slot] : left;
             battle.addBattleEntity(ship);
         }
     }

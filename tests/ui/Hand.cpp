@@ -23,7 +23,8 @@ struct SeenText {
 Rectangle lettersOf(const TextField& text) {
     double width = text.textWidth(), room = text.extent().width - 2 * TextField::GUTTER - width;
     Align align = text.defaultFormat().align;
-    double x = align == Align::CENTER ? room / 2 : align == Align::RIGHT ? room : 0;
+    double x = align == Align::RIGHT ? room : 0;
+    if (align == Align::CENTER) x = room / 2;
     Matrix place{text.scaleX(), 0, 0, text.scaleY(), text.x(), text.y()};
     return place * Rectangle{TextField::GUTTER + x, TextField::GUTTER, width, text.textHeight()};
 }

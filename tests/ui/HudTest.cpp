@@ -671,7 +671,10 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         own.currentCargo = one.what & FULL ? own.maxCargo() : own.maxCargo() - 1;
 
         auto asset = std::make_shared<AssetVO>();
-        asset->type = one.what & BASE ? "StarbaseSectorVUR" : one.what & WRECK ? "DerelictVUR" : "Fleet";
+        std::pair<const char*, const char*> shown{"Fleet", "(12) Anna"};  // the target's picture, the menu's title
+        if (one.what & WRECK) shown = {"DerelictVUR", "Wreckage"};
+        if (one.what & BASE) shown = {"StarbaseSectorVUR", "Starbase"};
+        asset->type = shown.first;
         auto detail = make<Detail>();
         detail->init(one.what & (BASE | WRECK) ? CategoryEnum::SECTOR : CategoryEnum::SHIP, asset, nullptr, owner->id);
         detail->baseRatingTech = one.rating;
@@ -692,7 +695,7 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         player.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(
             600, 400, *target, one.what & NO_FLEET ? nullptr : fleet.get());
         player.pass(100);
-        CHECK(player.sees(one.what & BASE ? "Starbase" : one.what & WRECK ? "Wreckage" : "(12) Anna"));
+        CHECK(player.sees(shown.second));
         CHECK(player.sees("LINK IN CHAT"));
         CHECK(player.choices({"ATTACK", "SCRAMBLE WARP", "WATCH BATTLE", "JOIN BATTLE", "RECALL", "DEFEND",
                               "ENTER BASE", "LOAD CARGO"}) == one.choices);

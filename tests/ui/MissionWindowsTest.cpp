@@ -68,10 +68,9 @@ enum Answer { OFFERED, ACCEPTED };
 
 // The server sends this as the current mission of the story.
 void receiveMission(const std::string& mission, Answer answer = ACCEPTED, int progress = 0) {
-    const std::string people = mission.substr(0, 3);
-    currentUser().faction = people == "VUR"   ? FactionEnum::VUR
-                            : people == "SOV" ? FactionEnum::ZAVOVOVUDIV
-                                              : FactionEnum::ZIRIRAZA;
+    static const std::map<std::string, std::string> FACTIONS{
+        {"VUR", FactionEnum::VUR}, {"SOV", FactionEnum::ZAVOVOVUDIV}, {"ROZ", FactionEnum::ZIRIRAZA}};
+    currentUser().faction = FACTIONS.at(mission.substr(0, 3));
     MissionData data;
     data.id = "7.mission." + mission;
     data.missionPrototype = mission;

@@ -266,9 +266,10 @@ void ChatView::send() {
     // the presenter asks guests to register, whatever channels are open
     const bool isGuest = application->NETWORK == Application::NETWORK_GUEST;
     if (!text.starts_with('/') && !isGuest && (!heard || (forFew && heard != _promptChannel))) {
-        const char* why = !forFew                          ? "CodeString.Refusal.other"
-                          : currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
-                                                           : "CodeString.Toast.TooLowAllianceRank";
+        const char* why = "CodeString.Refusal.other";
+        if (forFew)
+            why = currentUser().alliance.empty() ? "CodeString.Toast.AllianceRemoved"
+                                                 : "CodeString.Toast.TooLowAllianceRank";
         return showToast(ToastEnum::WRONG, nullptr, {why});
     }
     _presenter->sendChatMessage(StringUtil::escapeHTML(text));

@@ -73,9 +73,8 @@ int capOf(const BaseVO& base, std::string_view currency) {
 class CommandView::FleetRow : public Widget {
 public:
     static const char* skinOf(const FleetVO& fleet, const std::string& sector) {
-        return fleet.inBattle             ? ButtonEnum::FRAME_RED
-               : fleet.sector() == sector ? ButtonEnum::FRAME_BLUE
-                                          : ButtonEnum::FRAME_GOLD;
+        if (fleet.inBattle) return ButtonEnum::FRAME_RED;
+        return fleet.sector() == sector ? ButtonEnum::FRAME_BLUE : ButtonEnum::FRAME_GOLD;
     }
 
     FleetRow(const FleetVO& fleet, const char* skin, Action chosen)
@@ -224,9 +223,9 @@ void CommandView::showTrade() {
         contract.lock->setVisible(i >= open);
         contract.free->setVisible(i < open && !route);
         contract.route = route;
-        contract.words->setKey(route      ? "CodeString.TradeRouteComponent.NextDelivery"
-                               : i < open ? "CodeString.TradeRouteComponent.Expired"
-                                          : "CodeString.TradeRouteComponent.Locked");
+        const char* empty =
+            i < open ? "CodeString.TradeRouteComponent.Expired" : "CodeString.TradeRouteComponent.Locked";
+        contract.words->setKey(route ? "CodeString.TradeRouteComponent.NextDelivery" : empty);
     }
     tick();
 }

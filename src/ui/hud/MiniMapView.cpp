@@ -250,7 +250,8 @@ void MiniMapView::add(Entity& entity) {
     const char* art = detail ? artOf(*detail) : nullptr;
     if (!art || _shown.contains(entity.id)) return;
     enum { THINGS, OTHER_SHIPS, OWN_SHIPS };
-    const int layer = detail->category != CategoryEnum::SHIP ? THINGS : entity.has<Owned>() ? OWN_SHIPS : OTHER_SHIPS;
+    const int ships = entity.has<Owned>() ? OWN_SHIPS : OTHER_SHIPS;
+    const int layer = detail->category == CategoryEnum::SHIP ? ships : THINGS;
     auto& icon = _shown[entity.id] = _layers[layer]->addChild(make<Image>(Library::bitmap(art)));
     colorIcon(*icon, entity);
     placeIcon(*icon, entity);

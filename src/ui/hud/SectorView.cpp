@@ -130,13 +130,12 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         if (!fillFleet(*menu, target, fleet)) return;
     } else if (!detail.waypointType.empty()) {
         menu->setup(Localization::translate("Mission"), at, 184);
-        const char* task = detail.waypointType == "collect"  ? "Collect"
-                           : detail.waypointType == "escort" ? "Escort"
-                           : detail.waypointType == "scan"   ? "Scan"
-                                                             : nullptr;
-        if (!task) return;
+        constexpr std::pair<std::string_view, const char*> TASKS[] = {
+            {"collect", "Collect"}, {"escort", "Escort"}, {"scan", "Scan"}};
+        const auto task = std::ranges::find(TASKS, detail.waypointType, [](auto& one) { return one.first; });
+        if (task == std::end(TASKS)) return;
         if (fleet)
-            order(task,
+            order(task->second,
                   [this, fleet = shared(*fleet), to = shared(target)] { _presenter->travelToWaypoint(*fleet, *to); });
     } else if (detail.isBase()) {
         menu->setup(Localization::getString("CodeString.ContextMenu.Sector.Starbase"), at);
@@ -177,7 +176,8 @@ std::string SectorView::titleOf(const Entity& fleet) const {
     const Detail& detail = *fleet.get<Detail>();
     auto own = _presenter->getFleetVO(fleet.id);
     auto owner = _presenter->getPlayer(detail.ownerID);
-    std::string name = own ? own->name() : owner ? owner->name : "";
+    std::string name = owner ? owner->name : "";
+    if (own) name = own->name();
     if (owner && owner->isNPC) name = Localization::translate(name);
     return Localization::getStringWithTokens("CodeString.ContextMenu.Sector.Fleet",
                                              {{"[[Number.Level]]", std::to_string(own ? own->level : detail.level)},

@@ -11,6 +11,10 @@ namespace {
 struct SkinColors {
     std::string_view skin;
     std::uint32_t up, over, down;
+    std::uint32_t in(const char* state) const {  // states: see BitmapButton::showState()
+        if (*state == 'R') return over;
+        return *state == 'D' ? down : up;
+    }
 };
 constexpr SkinColors COLORS[] = {{ButtonEnum::BLUE_A, 0xD1E5F7, 0xDDFFFF, 0x48637A},
                                  {ButtonEnum::GOLD_A, 0xFFE3B1, 0xFFF2DD, 0x7A6948},
@@ -110,11 +114,10 @@ void BitmapButton::press(MouseEvent& event) {
 }
 
 void BitmapButton::showState() {
-    show(!_enabled   ? _selected ? "Selected" : "Disabled"
-         : _down     ? "Down"
-         : _selected ? "Selected"
-         : _over     ? "RO"
-                     : "Up");
+    if (!_enabled) return show(_selected ? "Selected" : "Disabled");
+    if (_down) return show("Down");
+    if (_selected) return show("Selected");
+    show(_over ? "RO" : "Up");
 }
 
 void BitmapButton::show(const char* state) {
@@ -122,6 +125,5 @@ void BitmapButton::show(const char* state) {
     if (!_label) return;
     if (_textColor) return _label->setTextColor(*state == 'D' ? Look::GREY : *_textColor);
     for (const SkinColors& colors : COLORS)
-        if (colors.skin == _skin)
-            _label->setTextColor(*state == 'R' ? colors.over : *state == 'D' ? colors.down : colors.up);
+        if (colors.skin == _skin) _label->setTextColor(colors.in(state));
 }

@@ -69,9 +69,8 @@ void Formation::show(const std::vector<Ship>& ships) {
 void Formation::show(Place& place, const Ship& ship) {
     const Ship before = std::exchange(place.ship, ship);
     place.all->mouseEnabled = ship.hull != nullptr;
-    place.frame->setBitmap(UIFactory::getBitmapData(!ship.hull      ? "BtnShipDisabledBMD"
-                                                    : ship.selected ? "BtnShipSelectedBMD"
-                                                                    : "BtnShipUpBMD"));
+    const char* skin = ship.selected ? "BtnShipSelectedBMD" : "BtnShipUpBMD";
+    place.frame->setBitmap(UIFactory::getBitmapData(ship.hull ? skin : "BtnShipDisabledBMD"));
     if (ship.hull != before.hull) place.picture->load(ship.hull ? assetOf(*ship.hull).iconImage : "");
     const double lost = ship.hull ? HEIGHT * (1 - ship.health) : 0;
     place.damage->setVisible(lost > 0);

@@ -88,7 +88,8 @@ void Label::show(Content content) {
 }
 
 void Label::fit() {
-    std::string text = !_look.caps ? _shown.text : _shown.isHtml ? capitals(_shown.text) : upperCase(_shown.text);
+    std::string text = _shown.text;
+    if (_look.caps) text = _shown.isHtml ? capitals(text) : upperCase(text);
     // texts of durations end with a blank, which would spoil right alignment
     while (text.ends_with(' ')) text.pop_back();
     auto write = [&](double size) {

@@ -40,5 +40,7 @@ void ProgressBar::lay(double part) {
 
 std::uint32_t colorOfPart(double part) {
     constexpr std::uint32_t GREEN = 0x3CF219, YELLOW = 0xFBE81A, ORANGE = 0xFA7D0E, RED = 0xF81919;
-    return part >= 0.75 ? GREEN : part >= 0.5 ? YELLOW : part >= 0.25 ? ORANGE : RED;
+    if (part >= 0.75) return GREEN;
+    if (part >= 0.5) return YELLOW;
+    return part >= 0.25 ? ORANGE : RED;
 }

@@ -243,7 +243,8 @@ void CharacterSelectView::rollName() {
     std::string first = anyNameOf(tables.getFirstNameOptions(race, gender));
     std::string last = anyNameOf(tables.getLastNameOptions(race, gender));
     bool both = !first.empty() && !last.empty() && race != RaceEnum::SOVVEIL;
-    const std::string name = both ? first + " " + last : first.empty() ? last : first;
+    std::string name = first.empty() ? last : first;
+    if (both) name += " " + last;
     if (name.empty()) return;
     _name->setText(name);
     if (_name->field()->length() > PlayerText::NAME) _name->setText(first);

@@ -51,13 +51,12 @@ void BattleEndView::playSting() const {
 void BattleEndView::showOutcome() {
     constexpr std::uint32_t LOST = 0xF58993;
     const bool draw = victors.empty(), lost = _fought && !_won && !draw;
+    const char* result = draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleEnd.Defeat";
+    if (_won) result = "CodeString.BattleEnd.Victory";
+    if (!_fought) result = "CodeString.BattleEnd.Watch";
     const std::string why = reason();
     if (!why.empty()) label(Look::VALUE.of(12), {284, 76, 342, 16}, why);
-    label(Look::TITLE.middle().of(32).in(lost ? LOST : Outcome::GOLD), {290, why.empty() ? 52.0 : 44, 330, 38},
-          !_fought ? "CodeString.BattleEnd.Watch"
-          : _won   ? "CodeString.BattleEnd.Victory"
-          : draw   ? "CodeString.BattleLog.DrawTitle"
-                   : "CodeString.BattleEnd.Defeat");
+    label(Look::TITLE.middle().of(32).in(lost ? LOST : Outcome::GOLD), {290, why.empty() ? 52.0 : 44, 330, 38}, result);
     if (draw) return;
     label(Look::H4.left().in(Outcome::GOLD), {28, 60, 250, 28}, "CodeString.BattleLog.Victor");
     label(Look::H4.right().in(Outcome::RED), {632, 60, 253, 28}, "CodeString.BattleLog.Defeated");
@@ -75,9 +74,8 @@ std::string BattleEndView::reason() const {
     if (victors.empty()) return standing.size() > 1 ? "CodeString.BattleEnd.NobodyLeft" : "";
     if (!_presenter->isBaseCombat()) return "";
     const bool held = std::ranges::any_of(victors, [this](auto& id) { return _presenter->isPlayerBaseOwner(id); });
-    return !held               ? "CodeString.BattleEnd.BaseFallen"
-           : !standing.empty() ? "CodeString.BattleEnd.BaseHeld"
-                               : "CodeString.BattleEnd.BaseRelieved";
+    if (!held) return "CodeString.BattleEnd.BaseFallen";
+    return standing.empty() ? "CodeString.BattleEnd.BaseRelieved" : "CodeString.BattleEnd.BaseHeld";
 }
 
 Fighter BattleEndView::fighter(const PlayerVO& player) const {
@@ -182,10 +180,8 @@ void BattleEndView::showQuote() {
     const std::string& own = currentUser().faction;
     const auto& [left, right] = _factions;
     const bool proud = _won || (!_fought && left == own);
-    auto quotes = PrototypeModel::instance().getBEDialogueByFaction(_won           ? own
-                                                                    : left.empty() ? right
-                                                                                   : left,
-                                                                    proud ? "Victory" : "Taunt");
+    const std::string& winner = left.empty() ? right : left;
+    auto quotes = PrototypeModel::instance().getBEDialogueByFaction(_won ? own : winner, proud ? "Victory" : "Taunt");
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 461, 725, 40});
     if (!quotes.empty())
         label(Look::VALUE.of(14), {35, 461, 705, 40}, anyOf(quotes)->getUnsafeValue("dialogString").text());

@@ -120,7 +120,9 @@ void ChancePanel::showBlueprint() {
     auto picture = _content->addChild(make<BlueprintPicture>(PICTURE, *record));
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
     if (!_offer) return;
-    picture->showParts(!_owned ? 1 : _completed ? _owned->totalParts() : _owned->partsCollected(), _owned != nullptr);
+    int collected = 1;
+    if (_owned) collected = _completed ? _owned->totalParts() : _owned->partsCollected();
+    picture->showParts(collected, _owned != nullptr);
 }
 
 int ChancePanel::missingParts() const {

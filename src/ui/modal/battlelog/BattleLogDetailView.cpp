@@ -40,12 +40,17 @@ Fighter fighter(const BattleLogPlayerInfoVO& player) {
     Fighter who;
     who.name = player.name;
     who.race = player.race;
-    who.rating = player.base ? player.base->baseRating : player.fleet ? player.fleet->fleetRating : player.rating;
+    who.rating = player.rating;
     who.withBase = player.base || (!player.fleet && player.wasBase);
-    if (player.base) who.baseHealth = player.base->baseHealth;
-    if (player.fleet)
+    if (player.fleet) {
+        who.rating = player.fleet->fleetRating;
         for (const auto& ship : player.fleet->ships)
             who.ships.push_back({PrototypeModel::instance().getShipPrototype(ship->protoName), ship->health});
+    }
+    if (player.base) {
+        who.rating = player.base->baseRating;
+        who.baseHealth = player.base->baseHealth;
+    }
     return who;
 }
 

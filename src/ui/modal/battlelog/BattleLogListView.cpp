@@ -95,18 +95,15 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
     card->image("BattleLogContainerBMD", {});
     card->clickable([=] { showView<BattleLogDetailView>([&](auto& view) { view.battleLog = battle; }); });
     auto show = [&](double x, Side side, const BattleLogPlayerInfoVO& player, bool won) {
+        const char* decision = won ? "CodeString.BattleLog.VictoryParens" : "CodeString.BattleLog.DefeatParens";
         showSide(*card, {x, 6, 284, 84}, side, participant(player),
-                 result.draw ? "CodeString.BattleLog.DrawParens"
-                 : won       ? "CodeString.BattleLog.VictoryParens"
-                             : "CodeString.BattleLog.DefeatParens",
-                 won ? Outcome::GOLD : LOST);
+                 result.draw ? "CodeString.BattleLog.DrawParens" : decision, won ? Outcome::GOLD : LOST);
     };
     show(8, Side::LEFT, *result.own, result.won);
     show(384, Side::RIGHT, *result.other, !result.won && !result.draw);
+    const char* decision = result.won ? "CodeString.BattleLog.Victory" : "CodeString.BattleLog.Defeat";
     card->label(Look::TITLE.middle().of(26).in(result.won ? Outcome::GOLD : LOST), {268, 24, 140, 48},
-                result.draw  ? "CodeString.BattleLog.Draw"
-                : result.won ? "CodeString.BattleLog.Victory"
-                             : "CodeString.BattleLog.Defeat");
+                result.draw ? "CodeString.BattleLog.Draw" : decision);
     if (battle->hasReplay)
         row->button(ButtonEnum::BLUE_A, {556, 0, 120, 24}, "CodeString.BattleLog.ViewReplay",
                     whileAlive(this, [=, this] {

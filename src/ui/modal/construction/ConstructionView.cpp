@@ -176,9 +176,12 @@ void ConstructionView::openOn(std::shared_ptr<EquippedVO> owner, const std::stri
 }
 
 void ConstructionView::init() {
-    const std::vector<Group> groups = _mode == BUILD      ? BUILDINGS
-                                      : _mode == RESEARCH ? LABORATORIES
-                                                          : std::vector{groupOf(SLOTS, _group)};
+    std::vector<Group> groups = _mode == BUILD ? BUILDINGS : LABORATORIES;
+    std::string title = _mode == BUILD ? "CodeString.BuildInformation.Title.Construction" : "CodeString.Research.Title";
+    if (_mode == COMPONENT) {
+        groups = {groupOf(SLOTS, _group)};
+        title = groups.front().title;
+    }
     if (_group.empty()) {
         openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
         // If the base doesn't have the laboratory that was viewed last, open another one's catalogue: research needs
@@ -188,10 +191,7 @@ void ConstructionView::init() {
             _mode == RESEARCH && !stands(_group) ? std::ranges::find_if(groups, stands, &Group::id) : groups.end();
         if (other != groups.end()) openOn(_mode, other->id);
     }
-    window(_mode == BUILD      ? "CodeString.BuildInformation.Title.Construction"
-           : _mode == RESEARCH ? "CodeString.Research.Title"
-                               : groups.front().title,
-           894, 590);
+    window(title, 894, 590);
 
     std::vector<AccordianComponent::Group> drawers;
     for (const Group& group : groups) {
@@ -271,7 +271,8 @@ void ConstructionView::refresh() {
                                  : "CodeString.ConstructionView.Empty");
     _rows->show(int(found.size()), [=, this](int i) {
         const auto& item = found[std::size_t(i)];
-        return _mode == BUILD ? building(item) : _mode == RESEARCH ? research(item) : module(item);
+        if (_mode == COMPONENT) return module(item);
+        return _mode == BUILD ? building(item) : research(item);
     });
 }
 
@@ -304,10 +305,13 @@ std::shared_ptr<Widget> ConstructionView::building(const PrototypeVOPtr& item) {
 std::shared_ptr<Widget> ConstructionView::research(const PrototypeVOPtr& item) {
     auto blueprint = _presenter->getBlueprint(item->name());
     const bool known = _presenter->isResearched(item->name()), locked = !known && !_presenter->requirementsMet(item);
-    Card card = known     ? Card{ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Details"}
-                : !locked ? Card{ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Research"}
-                : blueprint && !blueprint->complete() ? Card{ButtonEnum::GOLD_A, "CodeString.ConstructionItem.Complete"}
-                                                      : Card{ButtonEnum::RED_A, "CodeString.ConstructionItem.Locked"};
+    Card card{ButtonEnum::RED_A, "CodeString.ConstructionItem.Locked"};
+    if (known)
+        card = {ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Details"};
+    else if (!locked)
+        card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Research"};
+    else if (blueprint && !blueprint->complete())
+        card = {ButtonEnum::GOLD_A, "CodeString.ConstructionItem.Complete"};
     if (blueprint && blueprint->partsRemaining() > 0)
         card.count = countText(blueprint->partsCollected(), blueprint->totalParts());
     card.locked = locked;

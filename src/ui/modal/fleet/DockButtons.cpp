@@ -64,11 +64,18 @@ FleetButton::FleetButton(Point place, Action choose)
     _status = _frame->label(Look::DEFAULT.of(12), {2, 4, all.width - 4, 20});
 }
 
+// Returns the text key that says where the fleet is. Empty if it is at home.
+static const char* whereabouts(const FleetVO* fleet) {
+    if (!fleet) return "CodeString.Docks.FleetSelection.NotUnlocked";
+    if (!fleet->numOfShips() || fleet->sector().empty()) return "";
+    if (fleet->state == FleetStateEnum::DOCKING || fleet->state == FleetStateEnum::FORCED_RECALLING)
+        return "CodeString.Docks.FleetSelection.Recalled";
+    return fleet->defendTarget.empty() ? "CodeString.Docks.FleetSelection.Out"
+                                       : "CodeString.Alert.Battle.DefendingStatus";
+}
+
 void FleetButton::show(const FleetVO* fleet, bool chosen, bool repairing, bool canLeave) {
     const bool filled = fleet && fleet->numOfShips();
-    const bool out = filled && !fleet->sector().empty();
-    const bool returns =
-        out && (fleet->state == FleetStateEnum::DOCKING || fleet->state == FleetStateEnum::FORCED_RECALLING);
     _frame->setEnabled(fleet != nullptr);
     _frame->setSelected(chosen);
     _picture->show(filled ? assetOf(*fleet).smallImage : "", filled ? 1 - fleet->currentHealth() : 0);
@@ -76,11 +83,7 @@ void FleetButton::show(const FleetVO* fleet, bool chosen, bool repairing, bool c
     _lock->setVisible(!fleet);
     _repair->show(repairing);
     _queue->setVisible(canLeave);
-    _status->setKey(!fleet                        ? "CodeString.Docks.FleetSelection.NotUnlocked"
-                    : returns                     ? "CodeString.Docks.FleetSelection.Recalled"
-                    : !out                        ? ""
-                    : fleet->defendTarget.empty() ? "CodeString.Docks.FleetSelection.Out"
-                                                  : "CodeString.Alert.Battle.DefendingStatus");
+    _status->setKey(whereabouts(fleet));
 }
 
 ShipButton::ShipButton(Point place, bool flagship, Action choose) : BitmapButton("BtnShip", {place.x, place.y, 0, 0}) {

@@ -196,12 +196,11 @@ void DockView::showFigures() {
 void DockView::showOrders(bool repairing) {
     const bool returns = _fleet->state == FleetStateEnum::DOCKING || _fleet->state == FleetStateEnum::FORCED_RECALLING;
     const Hindrance hindrance = Requirements::toLaunch(*_fleet, _presenter->maxFleetPower());
-    const char* const away = _fleet->inBattle ? "CodeString.Docks.Status.InCombat"
-                             : returns        ? "CodeString.Docks.FleetSelection.Recalled"
-                                              : "CodeString.Docks.FleetSelection.Out";
-    const char* const home = repairing                             ? "CodeString.Docks.Status.Repairing"
-                             : hindrance == Hindrance::OVERPOWERED ? "CodeString.Docks.Status.Overpowered"
-                                                                   : "CodeString.Docks.Status.Ready";
+    const char* away = returns ? "CodeString.Docks.FleetSelection.Recalled" : "CodeString.Docks.FleetSelection.Out";
+    if (_fleet->inBattle) away = "CodeString.Docks.Status.InCombat";
+    const char* home =
+        hindrance == Hindrance::OVERPOWERED ? "CodeString.Docks.Status.Overpowered" : "CodeString.Docks.Status.Ready";
+    if (repairing) home = "CodeString.Docks.Status.Repairing";
     const struct {
         bool holds;
         const char *status, *visit, *launch;

@@ -38,10 +38,9 @@ void CaptainsLogView::init() {
     for (int i = 0; i <= CHAPTERS; ++i) {
         const bool done = i < reached || (i == reached && current && endsChapter(*current));
         const std::string name = i ? "Chapter" + std::to_string(i) : "Training";
-        groups[0].items.push_back({std::to_string(i), "CodeString.CaptainsLog." + name,
-                                   i > reached ? AccordianComponent::LOCKED
-                                   : done      ? AccordianComponent::DONE
-                                               : AccordianComponent::BEGUN});
+        const auto mark = done ? AccordianComponent::DONE : AccordianComponent::BEGUN;
+        groups[0].items.push_back(
+            {std::to_string(i), "CodeString.CaptainsLog." + name, i > reached ? AccordianComponent::LOCKED : mark});
     }
     _list = addChild(make<AccordianComponent>(Rectangle{25, 58, 210, 38}, groups, [=, this](auto& group, auto& item) {
         if (item.empty() && group == _group) return;

@@ -78,7 +78,8 @@ void DailyRewardView::showBlueprint() {
     auto owned = _presenter->getBlueprintByName(rewards.blueprint);
     const int missing = missingParts();
     const bool complete = owned && missing <= 0;
-    const int collected = !owned ? 1 : _bought ? owned->totalParts() : owned->partsCollected();
+    int collected = 1;
+    if (owned) collected = _bought ? owned->totalParts() : owned->partsCollected();
     _blueprint->addChild(make<BlueprintPicture>(PICTURE, *record))->showParts(collected, complete);
     _blueprint->image("BlueprintPlacardBMD", {TEXT, PICTURE.y, 0, 0});
     _blueprint->label(Look::H5.in(CommonFunctionUtil::getRarityColor(record->getUnsafeValue("rarity").text())),

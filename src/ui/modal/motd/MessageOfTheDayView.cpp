@@ -106,14 +106,16 @@ void MessageOfTheDayView::addCrate(int day, int today, bool claimable) {
             showCrates();
         });
     }
-    auto picture = place->image(crate + (open ? "ClaimBMD" : emptied ? "EmptyBMD" : "ClosedBMD"), {});
+    const char* closed = emptied ? "EmptyBMD" : "ClosedBMD";
+    auto picture = place->image(crate + (open ? "ClaimBMD" : closed), {});
     auto box = _crates->image(emptied ? "BtnCheckBoxSelectedBMD" : "BtnCheckBoxUpBMD", {});
     box->move(std::round(x + (SIZE - box->width()) / 2), 406);
     if (emptied) {
         picture->setAlpha(0.5);
         box->setAlpha(0.5);
     }
-    auto name = _crates->label(Look::H5.in(day == today ? TODAY : day < today ? PAST : PALE), {x - 6, 432, 83, 22});
+    const std::uint32_t color = day < today ? PAST : PALE;
+    auto name = _crates->label(Look::H5.in(day == today ? TODAY : color), {x - 6, 432, 83, 22});
     if (day == today)
         name->setKey("CodeString.MotD.Today");
     else

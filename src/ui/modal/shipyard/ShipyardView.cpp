@@ -69,6 +69,12 @@ PrototypeVOPtr idleModule(const ShipVO& ship) {
     return nullptr;
 }
 
+// The column that lists the slots of this type: weapons, defence or technology.
+int columnOf(const std::string& slotType) {
+    if (slotType == "Tech") return 2;
+    return slotType == "Defense" || slotType == "Structure" ? 1 : 0;
+}
+
 }  // namespace
 
 // Takes over the ship's present state. The changes that the player has chosen stay, except those that the yard has made
@@ -169,7 +175,10 @@ void ShipyardView::refresh() {
     const auto shown = _ship;
     _working = worked && (!_refit || ship == worked);
     if (_refit && !_working) refitShip(*ship);
-    _ship = _working ? worked : _refit ? _refit : _presenter->savedShip();
+    if (_working)
+        _ship = worked;
+    else
+        _ship = _refit ? _refit : _presenter->savedShip();
     if (!_refit && _ship != shown) _before = _ship;
 
     showHull();
@@ -183,7 +192,8 @@ void ShipyardView::refresh() {
                                                {"[[Number.MaxValue]]", std::to_string(_ship->power())}});
     const int ships = _presenter->builtShipCount(), slots = _presenter->maxAvailableShipSlots();
     _count->setPlain(std::to_string(ships) + " / " + std::to_string(slots));
-    _count->setTextColor(ships >= slots ? 0xFF0000 : ships >= 0.8 * slots ? 0xFFFF00 : 0xFFFFFF);
+    const std::uint32_t color = ships >= 0.8 * slots ? 0xFFFF00 : 0xFFFFFF;
+    _count->setTextColor(ships >= slots ? 0xFF0000 : color);
 
     const PurchaseVO purchase = _presenter->canBuild(*_ship).purchaseVO;
     _costs->show(purchase.costs, purchase.missing);
@@ -234,10 +244,9 @@ void ShipyardView::showSlots() {
         auto slot = _hull->addChild(make<ComponentSelection>(
             name, Point{record->getUnsafeValue("slotX").number(), record->getUnsafeValue("slotY").number()}));
         slot->rotateBack();
-        const std::string& type = slot->slotType();
-        double& line = lines[type == "Tech" ? 2 : type == "Defense" || type == "Structure" ? 1 : 0];
-        const double x = WIDTH * double(&line - lines);
-        slot->setName(_names->label(Look::VALUE.left().of(12), {x, line, WIDTH - 6, LINE + 4}));
+        const int column = columnOf(slot->slotType());
+        double& line = lines[column];
+        slot->setName(_names->label(Look::VALUE.left().of(12), {WIDTH * column, line, WIDTH - 6, LINE + 4}));
         slot->setModule(_ship->fittedIn(name));
         slot->setEnabled(!_working);
         slot->action = whileAlive(this, [=, this] { chooseModule(name); });

@@ -44,11 +44,8 @@ void openOrderWindow(WorkInfo::Kind kind) {
         showView<ShipyardView>();
     } else {
         showView<ConstructionView>([kind](auto& view) {
-            const bool research = *KINDS[kind].laboratory;
-            view.openOn(research ? ConstructionView::RESEARCH : ConstructionView::BUILD,
-                        research                    ? KINDS[kind].laboratory
-                        : kind == WorkInfo::DEFENSE ? StarbaseCategoryEnum::DEFENSE
-                                                    : "");
+            if (*KINDS[kind].laboratory) return view.openOn(ConstructionView::RESEARCH, KINDS[kind].laboratory);
+            view.openOn(ConstructionView::BUILD, kind == WorkInfo::DEFENSE ? StarbaseCategoryEnum::DEFENSE : "");
         });
     }
 }

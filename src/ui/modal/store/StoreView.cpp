@@ -189,16 +189,16 @@ void StoreView::priceSpeed(Deal& deal) const {
     if (job) deal.job = job->token;
     const double left = job ? job->timeRemainingMS() : 0;
     const double gained = deal.item->getUnsafeValue("speedupTime").number() * SECOND;
-    deal.price = !finishes(*deal.item) ? deal.item->getUnsafeValue("hardCurrencyCost").integer()
-                 : left <= FREE        ? 0
-                                       : _presenter->getHardCurrencyCostFromSeconds(left / SECOND);
+    if (!finishes(*deal.item))
+        deal.price = deal.item->getUnsafeValue("hardCurrencyCost").integer();
+    else if (left > FREE)
+        deal.price = _presenter->getHardCurrencyCostFromSeconds(left / SECOND);
     const bool fits = finishes(*deal.item) || (gained > FREE && gained <= left) || (deal.price == 1 && left > FREE) ||
                       (deal.price == 0 && left <= FREE);
     deal.available = left > 0 && fits;
-    deal.reason = left < 0          ? "CodeString.Shared.Pending"
-                  : left == 0       ? "CodeString.Store.NoWork"
-                  : deal.price == 0 ? "CodeString.Store.TooEarly"
-                                    : "CodeString.Store.NoSuchWork";
+    deal.reason = deal.price == 0 ? "CodeString.Store.TooEarly" : "CodeString.Store.NoSuchWork";
+    if (left == 0) deal.reason = "CodeString.Store.NoWork";
+    if (left < 0) deal.reason = "CodeString.Shared.Pending";
     const WorkInfo::Kind kind = job ? _presenter->describe(*job).kind : WorkInfo::NONE;
     if (_presenter->isBesieged() && std::ranges::count(ON_BUILDINGS, kind)) {
         deal.available = false;
@@ -238,10 +238,9 @@ std::shared_ptr<BitmapButton> StoreView::row(const Deal& deal) {
         return row;
     }
     const bool instant = _page == SPEED_UPS && (finishes(*deal.item) || deal.price == 0);
+    const char* order = instant ? "CodeString.Store.InstantBtn" : "CodeString.Store.BuyBtn";
     row->label(Look::BUTTON.in(deal.affordable ? 0xD9AB70 : Look::RED).left(), {120, 74, 160, 32},
-               !deal.affordable ? "CodeString.Store.CannotAffordBtn"
-               : instant        ? "CodeString.Store.InstantBtn"
-                                : "CodeString.Store.BuyBtn")
+               deal.affordable ? order : "CodeString.Store.CannotAffordBtn")
         // tells the rows' buttons apart: after the end of a work, a second click doesn't speed up the next one
         ->name = std::to_string(deal.job);
     const Look look = Look::H4.in(deal.affordable ? Look::GOLD : Look::RED);

@@ -105,10 +105,12 @@ void TradeRouteOverviewView::refresh() {
         auto chosen = std::ranges::find(offers, _chosenCorporations[std::size_t(i)], &TradeRouteVO::corporation);
         Widget& place = *_places[std::size_t(i)];
         place.removeChildren();
-        place.addChild(i >= open                ? locked(i + 1)
-                       : contract               ? running(contract)
-                       : chosen != offers.end() ? offer(i, *chosen)
-                                                : choice(i, offers));
+        if (i >= open)
+            place.addChild(locked(i + 1));
+        else if (contract)
+            place.addChild(running(contract));
+        else
+            place.addChild(chosen == offers.end() ? choice(i, offers) : offer(i, *chosen));
         // the player may have meant the old contract, and would accept an offer
         if (last && last != contract && !_cancelled.erase(last->id)) holdClicks(place);
     }
@@ -145,10 +147,10 @@ std::shared_ptr<Widget> TradeRouteOverviewView::locked(int place) {
     slot->image("TradeRouteBlankWindowBMD", {});
     slot->image("TradeRouteLockedIconBMD", {111, 170, 0, 0});
     slot->label(Look::H4, {20, 18, WIDTH - 40, 28}, "CodeString.TradeRouteDisplay.Locked");
+    const char* reason = place < TradeRouteUtil::maxContracts ? "CodeString.TradeRouteDisplay.LockedReason"
+                                                              : "CodeString.TradeRouteDisplay.LockedReasonMax";
     slot->label(Look::BODY.of(14).middle(), {40, 296, WIDTH - 80, 80},
-                place == 1                             ? "CodeString.TradeRouteDisplay.LockedReasonMin"
-                : place < TradeRouteUtil::maxContracts ? "CodeString.TradeRouteDisplay.LockedReason"
-                                                       : "CodeString.TradeRouteDisplay.LockedReasonMax");
+                place == 1 ? "CodeString.TradeRouteDisplay.LockedReasonMin" : reason);
     return slot;
 }
 
