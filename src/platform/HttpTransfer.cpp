@@ -46,6 +46,7 @@ private:
     static std::size_t receive(char* data, std::size_t size, std::size_t count, void* job);
     void reportStatus();
     void reportProgress();
+    void tellProgress(HttpTransfer& owner);
 
     curl_slist* headers = nullptr;
     std::string content;  // body of the request
@@ -229,15 +230,18 @@ void Job::reportProgress() {
     loaded = double(body.size());
     total = std::max(0.0, double(length));
     if (std::exchange(reporting, true)) return;
-    tellOwner(shared_from_this(), [this](HttpTransfer& owner) {
-        {
-            std::lock_guard guard(lock);
-            reporting = false;
-            owner.loaded = loaded;
-            owner.total = total;
-        }
-        owner.onProgress.dispatch();
-    });
+    tellOwner(shared_from_this(), [this](HttpTransfer& owner) { tellProgress(owner); });
+}
+
+// Runs on the client's thread.
+void Job::tellProgress(HttpTransfer& owner) {
+    {
+        std::lock_guard guard(lock);
+        reporting = false;
+        owner.loaded = loaded;
+        owner.total = total;
+    }
+    owner.onProgress.dispatch();
 }
 
 void Job::end(CURLcode result) {

@@ -124,16 +124,18 @@ private:
     bool _stopped = false;
 };
 
+void finishChannel(int number) {
+    Slot& slot = slots[std::size_t(number)];
+    if (!slot.owner) {
+        slot = {};
+        return;
+    }
+    auto kept = shared(*slot.owner);
+    kept->finish();
+}
+
 void onChannelFinished(int number) {
-    Loop::post([number] {
-        Slot& slot = slots[std::size_t(number)];
-        if (!slot.owner) {
-            slot = {};
-            return;
-        }
-        auto kept = shared(*slot.owner);
-        kept->finish();
-    });
+    Loop::post([number] { finishChannel(number); });
 }
 
 class Effect : public Sound {
@@ -145,13 +147,7 @@ public:
         if (_begun || !hasDevice()) return;
         _begun = true;
         auto job = [file = std::move(_file)] { return std::make_shared<Samples>(file); };
-        Loop::work(std::move(job), [self = shared(*this)](const std::shared_ptr<Samples>& samples) {
-            self->_samples = samples;
-            if (!samples->chunk) theLog.warn("A sound can't be played: {}", samples->fault);
-            auto waiting = std::move(self->_waiting);
-            for (auto& channel : waiting)
-                if (!samples->chunk || !channel->begin(samples)) channel->onComplete.dispatch();
-        });
+        Loop::work(std::move(job), [self = shared(*this)](const auto& samples) { self->onUnpacked(samples); });
     }
     std::shared_ptr<SoundChannel> play(double start, int loops, double volume) override {
         unpack();
@@ -165,6 +161,14 @@ public:
     }
 
 private:
+    void onUnpacked(const std::shared_ptr<Samples>& samples) {
+        _samples = samples;
+        if (!samples->chunk) theLog.warn("A sound can't be played: {}", samples->fault);
+        auto waiting = std::move(_waiting);
+        for (auto& channel : waiting)
+            if (!samples->chunk || !channel->begin(samples)) channel->onComplete.dispatch();
+    }
+
     std::string _file;                  // empty once a worker thread has it
     bool _begun = false;                // a worker thread unpacks the file, or has done so
     std::shared_ptr<Samples> _samples;  // null until the worker thread has finished
@@ -233,13 +237,15 @@ private:
     double _end = 0;
 };
 
+void finishMusic(int number) {
+    if (!playing || number != playingNumber) return;
+    if (!playingFor) return endMusic();
+    auto kept = shared(*playingFor);
+    kept->finish();
+}
+
 void onMusicFinished() {
-    Loop::post([number = playingNumber.load()] {
-        if (!playing || number != playingNumber) return;
-        if (!playingFor) return endMusic();
-        auto kept = shared(*playingFor);
-        kept->finish();
-    });
+    Loop::post([number = playingNumber.load()] { finishMusic(number); });
 }
 
 class Music : public Sound {

@@ -60,7 +60,10 @@ struct Connection : std::enable_shared_from_this<Connection> {
     void close();
 
 private:
+    using Addresses = tcp::resolver::results_type;
+    void connect(const Addresses& addresses);
     void write();
+    void written();
     void fail(const asio::error_code& error);
 
     tcp::socket socket;
@@ -118,14 +121,17 @@ void Connection::open(const std::string& host, int port) {
     timer.async_wait([self](const asio::error_code& error) {
         if (!error) self->fail(asio::error::timed_out);
     });
-    resolver.async_resolve(
-        host, std::to_string(port), [self](const asio::error_code& error, const tcp::resolver::results_type& found) {
-            if (error) return self->fail(error);
-            if (self->closed) return;
-            asio::async_connect(self->socket, found, [self](const asio::error_code& failure, const tcp::endpoint&) {
-                failure ? self->fail(failure) : self->connected();
-            });
-        });
+    resolver.async_resolve(host, std::to_string(port), [self](const asio::error_code& error, const Addresses& found) {
+        error ? self->fail(error) : self->connect(found);
+    });
+}
+
+void Connection::connect(const Addresses& addresses) {
+    if (closed) return;
+    asio::async_connect(socket, addresses,
+                        [self = shared_from_this()](const asio::error_code& error, const tcp::endpoint&) {
+                            error ? self->fail(error) : self->connected();
+                        });
 }
 
 void Connection::connected() {
@@ -161,10 +167,14 @@ void Connection::write() {
     asio::async_write(socket, asio::buffer(waiting.front()),
                       [self = shared_from_this()](const asio::error_code& error, std::size_t) {
                           if (error) return;  // received data may still be unread; after it, reading fails as well
-                          self->unsent -= self->waiting.front().size();
-                          self->waiting.pop_front();
-                          if (!self->waiting.empty()) self->write();
+                          self->written();
                       });
+}
+
+void Connection::written() {
+    unsent -= waiting.front().size();
+    waiting.pop_front();
+    if (!waiting.empty()) write();
 }
 
 void Connection::close() {
@@ -191,6 +201,7 @@ struct Entrance : std::enable_shared_from_this<Entrance> {
     TcpDoor* owner = nullptr;  // only for the client's thread; null once the door is gone
 
     void wait();
+    void admit(const asio::error_code& error, tcp::socket visitor);
 
     tcp::acceptor acceptor;
     asio::steady_timer timer{Service::get()};
@@ -225,15 +236,19 @@ private:
 
 void Entrance::wait() {
     acceptor.async_accept([self = shared_from_this()](const asio::error_code& error, tcp::socket visitor) {
-        if (!self->acceptor.is_open()) return;
-        if (!error) {
-            auto connection = std::make_shared<Connection>(std::move(visitor));
-            return tellOwner(self, [connection](TcpDoor& owner) { owner.welcome(connection); });
-        }
-        theLog.error("Nobody can be let in just now: {}", error.message());
-        self->timer.expires_after(PAUSE);
-        self->timer.async_wait([self](const asio::error_code&) { self->wait(); });
+        self->admit(error, std::move(visitor));
     });
+}
+
+void Entrance::admit(const asio::error_code& error, tcp::socket visitor) {
+    if (!acceptor.is_open()) return;
+    if (!error) {
+        auto connection = std::make_shared<Connection>(std::move(visitor));
+        return tellOwner(shared_from_this(), [connection](TcpDoor& owner) { owner.welcome(connection); });
+    }
+    theLog.error("Nobody can be let in just now: {}", error.message());
+    timer.expires_after(PAUSE);
+    timer.async_wait([self = shared_from_this()](const asio::error_code&) { self->wait(); });
 }
 
 }  // namespace

@@ -216,19 +216,21 @@ void TextField::compose(const std::string& text) {
     changed();
 }
 
+int TextField::nextWord(int caret, int direction) const {
+    const char* at = text().c_str() + toByte(text(), caret);
+    auto blank = [](const char* letter) { return g_unichar_isspace(g_utf8_get_char(letter)); };
+    for (; caret > 0 && *at && !(blank(g_utf8_prev_char(at)) && !blank(at)); caret += direction)
+        at = direction < 0 ? g_utf8_prev_char(at) : g_utf8_next_char(at);
+    return caret;
+}
+
 void TextField::key(const KeyEvent& event) {
     using enum KeyboardKey::Code;
     bool marked = _anchor != _caret;
     auto move = [&](int caret) { select(event.shift ? _anchor : caret, caret); };
-    // Returns the caret's position after one character in this direction (1 or -1), or with Ctrl at the next beginning
-    // of a word.
     auto step = [&](int direction) {
         int caret = std::clamp(_caret + direction, 0, length());
-        const char* at = text().c_str() + toByte(text(), caret);
-        auto blank = [](const char* letter) { return g_unichar_isspace(g_utf8_get_char(letter)); };
-        for (; event.ctrl && caret > 0 && *at && !(blank(g_utf8_prev_char(at)) && !blank(at)); caret += direction)
-            at = direction < 0 ? g_utf8_prev_char(at) : g_utf8_next_char(at);
-        return caret;
+        return event.ctrl ? nextWord(caret, direction) : caret;
     };
     auto erase = [&](int direction) {
         if (!_input) return;
@@ -266,22 +268,26 @@ void TextField::key(const KeyEvent& event) {
         case NUMENTER:
             if (!event.ctrl) type("\n");  // Ctrl+Enter doesn't break the line: it sends a message
             return;
-    }
-    if (!event.ctrl) return;
-    switch (event.keyCode) {
         case 'A':
-            return selectAll();
-        case 'C':
-        case 'X': {
-            int begin = toByte(text(), selectionBegin());
-            int end = toByte(text(), selectionEnd());
-            if (marked) Window::setClipboard(text().substr(std::size_t(begin), std::size_t(end - begin)));
-            if (marked && event.keyCode == 'X') erase(0);
+            if (event.ctrl) selectAll();
             return;
-        }
+        case 'C':
+            if (event.ctrl) copy();
+            return;
+        case 'X':
+            if (event.ctrl) copy();
+            if (event.ctrl && marked) erase(0);
+            return;
         case 'V':
-            return type(Window::clipboard());
+            if (event.ctrl) type(Window::clipboard());
+            return;
     }
+}
+
+void TextField::copy() const {
+    int begin = toByte(text(), selectionBegin());
+    int end = toByte(text(), selectionEnd());
+    if (begin != end) Window::setClipboard(text().substr(std::size_t(begin), std::size_t(end - begin)));
 }
 
 void TextField::showCaret(bool shown) {

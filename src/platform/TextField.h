@@ -89,6 +89,9 @@ private:
     void type(const std::string& text);
     void compose(const std::string& text);  // shows the unfinished text of an input method
     void key(const KeyEvent& event);
+    // the next beginning of a word from there on, in this direction (1 or -1)
+    int nextWord(int caret, int direction) const;
+    void copy() const;  // puts the selected text into the clipboard
     void showCaret(bool shown);
     Rectangle caretBox() const;
     // Pointer input.

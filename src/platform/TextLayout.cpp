@@ -406,35 +406,39 @@ int TextLayout::link(Point point) const {
     return -1;
 }
 
+// While the scale changes, the letters of the last scale are stretched. They are drawn anew when it stays the same.
+// Returns whether they are stretched.
+bool TextLayout::stretchGlyphs(Painter& painter, Point scale) const {
+    const bool changes = !painter.sharp && _glyphScale.x > 0 && _glyphScale != scale && _lastScale != scale;
+    if (!painter.sharp) _lastScale = scale;
+    if (changes) painter.again = true;
+    if (changes || _glyphScale == scale) return changes;
+    _glyphScale = scale;
+    _glyphs.clear();
+    for (const Letter& letter : _letters) {
+        GlyphFace& face = GlyphFace::of(letter.font, scale);
+        _glyphs.push_back({&face, &face.glyph(letter.index)});
+    }
+    return false;
+}
+
+Paint TextLayout::Look::paintOf(std::int64_t ownColor, Paint paint) const {
+    std::uint32_t shown = ownColor == TextStyle::KEEP ? color : std::uint32_t(ownColor);
+    if (recolor) {
+        for (const Filter& filter : *recolor) {
+            shown = filter.apply(shown);
+            paint.alpha *= float(filter.values[18]);
+        }
+    }
+    return paint * Paint::of(shown);
+}
+
 void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const {
     layOut();
     const Point scale{std::hypot(matrix.a, matrix.b), std::hypot(matrix.c, matrix.d)};
     if (scale.x <= 0 || scale.y <= 0) return;
-    // While the scale changes, stretch the letters of the last scale. Draw them anew when it stays the same.
-    bool moving = !painter.sharp && _glyphScale.x > 0 && _glyphScale != scale && _lastScale != scale;
-    if (!painter.sharp) _lastScale = scale;
-    if (moving) {
-        painter.again = true;
-    } else if (_glyphScale != scale) {
-        _glyphScale = scale;
-        _glyphs.clear();
-        for (const Letter& letter : _letters) {
-            GlyphFace& face = GlyphFace::of(letter.font, scale);
-            _glyphs.push_back({&face, &face.glyph(letter.index)});
-        }
-    }
-
-    auto colorOf = [&](std::int64_t own) {
-        std::uint32_t color = own == TextStyle::KEEP ? look.color : std::uint32_t(own);
-        Paint result = paint;
-        if (look.recolor) {
-            for (const Filter& filter : *look.recolor) {
-                color = filter.apply(color);
-                result.alpha *= float(filter.values[18]);
-            }
-        }
-        return result * Paint::of(color);
-    };
+    const bool stretched = stretchGlyphs(painter, scale);
+    auto colorOf = [&](std::int64_t own) { return look.paintOf(own, paint); };
     std::size_t numLines = linesWithin(look.room);
     auto drawBars = [&](bool below) {
         for (std::size_t i = 0; i < numLines; ++i) {
@@ -448,7 +452,7 @@ void TextLayout::paint(Painter& painter, const Matrix& matrix, const Paint& pain
     };
     drawBars(true);
 
-    bool upright = !moving && matrix.upright() && matrix.a > 0 && matrix.d > 0;
+    bool upright = !stretched && matrix.upright() && matrix.a > 0 && matrix.d > 0;
     const Matrix turned{
         matrix.a / _glyphScale.x, matrix.b / _glyphScale.x, matrix.c / _glyphScale.y, matrix.d / _glyphScale.y, 0, 0};
     std::int64_t lastColor = TextStyle::KEEP;

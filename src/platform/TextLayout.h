@@ -43,6 +43,8 @@ public:
         std::uint32_t color;
         const std::vector<Filter>* recolor;  // MATRIX filters for the colours of the letters; null: none
         double room;  // height for the lines; a line is left out if over a quarter of it lies below, except the first
+
+        Paint paintOf(std::int64_t ownColor, Paint paint) const;  // of a letter or bar
     };
     void paint(Painter& painter, const Matrix& matrix, const Paint& paint, const Look& look) const;
 
@@ -99,6 +101,7 @@ private:
     PangoLayoutLine* pangoLine(const Line& line) const;
     const Line& lineAt(double y) const;
     std::size_t linesWithin(double room) const;
+    bool stretchGlyphs(Painter& painter, Point scale) const;
 
     StyledText _content;
     TextFormat _format;

@@ -78,6 +78,9 @@ struct Window::Impl {
         SDL_GL_GetDrawableSize(window, &pixels, nullptr);
         return double(pixels) / points;
     }
+    Point inUnits(int x, int y) const { return {x / pointsPerUnit, y / pointsPerUnit}; }
+    void handle(const SDL_MouseButtonEvent& event);
+    void handle(const SDL_KeyboardEvent& event);
     bool changed() const { return exposed || painter->again || stage()._stamp >= next; }
     bool framesWanted() const { return stage().frame.numListeners() || stage().frameEnd.numListeners(); }
 };
@@ -136,23 +139,23 @@ Point Window::wantedSize(double pointsPerUnit) const {
             std::min(settings.height, std::floor((room.h - ENDS) / pointsPerUnit))};
 }
 
+// If the desktop doesn't scale windows on dense screens, this client does, as long as the whole interface has room.
+double Window::wantedDensity() const {
+    const Settings& settings = _impl->settings;
+    if (settings.density > 0) return settings.density;
+    SDL_DisplayMode mode{};
+    float dots = 0;
+    if (settings.offscreen || SDL_GetDesktopDisplayMode(0, &mode) != 0 ||
+        SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) != 0)
+        return 1;
+    const double room = std::min(mode.w / 1280.0, mode.h / 800.0);
+    return std::clamp(std::floor(std::min(dots / 96.0, room) * 2) / 2, 1.0, 3.0);
+}
+
 void Window::open() {
     Impl& impl = *_impl;
     const Settings& settings = impl.settings;
-
-    // If the desktop doesn't scale windows on dense screens, do it here, as long as the whole interface has room.
-    double density = settings.density;
-    SDL_DisplayMode mode{};
-    float dots = 0;
-    if (density <= 0) {
-        density = 1;
-        if (!settings.offscreen && SDL_GetDesktopDisplayMode(0, &mode) == 0 &&
-            SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0) {
-            double room = std::min(mode.w / 1280.0, mode.h / 800.0);
-            density = std::clamp(std::floor(std::min(dots / 96.0, room) * 2) / 2, 1.0, 3.0);
-        }
-    }
-
+    const double density = wantedDensity();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
     struct Version {
         int profile;
@@ -224,6 +227,28 @@ void Window::loseContext() {
     contextCreated.dispatch();
 }
 
+void Window::Impl::handle(const SDL_MouseButtonEvent& event) {
+    if (event.button != SDL_BUTTON_LEFT && event.button != SDL_BUTTON_RIGHT) return;
+    const Input::Button button = event.button == SDL_BUTTON_LEFT ? Input::LEFT : Input::RIGHT;
+    const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+    Input& input = *stage()._input;
+    input.pointer = inUnits(event.x, event.y);
+    SDL_CaptureMouse(SDL_bool(isDown));  // to get the release outside the window as well
+    isDown ? input.press(button, event.clicks) : input.release(button);
+}
+
+void Window::Impl::handle(const SDL_KeyboardEvent& event) {
+    Input& input = *stage()._input;
+    const SDL_Keysym& key = event.keysym;
+    const bool isDown = event.type == SDL_KEYDOWN;
+    int& code = keys[key.scancode];
+    if (isDown) code = keyCodeOf(key.scancode, key.sym, modifiers & KMOD_NUM, modifiers & (KMOD_RALT | KMOD_MODE));
+    if (code) isDown ? input.keyDown(code) : input.keyUp(code);
+    // With text input the sign comes as text.
+    if (isDown && !event.repeat && !SDL_IsTextInputActive() && typesSection(key.scancode, key.sym, modifiers))
+        input.type("§");
+}
+
 bool Window::handleInput() {
     Impl& impl = *_impl;
     Input& input = *stage()._input;
@@ -233,12 +258,11 @@ bool Window::handleInput() {
     auto settle = [&] {  // of many small movements only the last counts
         if (std::exchange(moved, false)) guarded([&] { input.move(pointer); });
     };
-    auto at = [&](int x, int y) { return Point{x / impl.pointsPerUnit, y / impl.pointsPerUnit}; };
 
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_MOUSEMOTION) {
-            pointer = at(event.motion.x, event.motion.y);
+            pointer = impl.inUnits(event.motion.x, event.motion.y);
             moved = true;
             continue;
         }
@@ -254,33 +278,16 @@ bool Window::handleInput() {
                     open = false;
                     break;
                 case SDL_MOUSEBUTTONDOWN:
-                case SDL_MOUSEBUTTONUP: {
-                    const SDL_MouseButtonEvent& button = event.button;
-                    if (button.button != SDL_BUTTON_LEFT && button.button != SDL_BUTTON_RIGHT) break;
-                    Input::Button which = button.button == SDL_BUTTON_LEFT ? Input::LEFT : Input::RIGHT;
-                    input.pointer = at(button.x, button.y);
-                    // Get the release outside the window as well.
-                    SDL_CaptureMouse(SDL_bool(event.type == SDL_MOUSEBUTTONDOWN));
-                    event.type == SDL_MOUSEBUTTONDOWN ? input.press(which, button.clicks) : input.release(which);
+                case SDL_MOUSEBUTTONUP:
+                    impl.handle(event.button);
                     break;
-                }
                 case SDL_MOUSEWHEEL:
                     input.wheel(event.wheel.preciseY);
                     break;
                 case SDL_KEYDOWN:
-                case SDL_KEYUP: {
-                    const SDL_Keysym& key = event.key.keysym;
-                    int& code = impl.keys[key.scancode];
-                    if (event.type == SDL_KEYDOWN)
-                        code = keyCodeOf(key.scancode, key.sym, impl.modifiers & KMOD_NUM,
-                                         impl.modifiers & (KMOD_RALT | KMOD_MODE));
-                    if (code) event.type == SDL_KEYDOWN ? input.keyDown(code) : input.keyUp(code);
-                    // With text input the sign comes as text.
-                    if (event.type == SDL_KEYDOWN && !event.key.repeat && !SDL_IsTextInputActive() &&
-                        typesSection(key.scancode, key.sym, impl.modifiers))
-                        input.type("§");
+                case SDL_KEYUP:
+                    impl.handle(event.key);
                     break;
-                }
                 case SDL_TEXTINPUT:
                     input.type(event.text.text);
                     break;
@@ -419,7 +426,7 @@ Point Window::size() const {
     int width = 0;
     int height = 0;
     SDL_GetWindowSize(_impl->window, &width, &height);
-    return {width / _impl->pointsPerUnit, height / _impl->pointsPerUnit};
+    return _impl->inUnits(width, height);
 }
 
 void Window::resize(double width, double height) {
@@ -449,7 +456,7 @@ Point Window::screenSize() const {
     if (_impl->settings.offscreen ||
         SDL_GetDesktopDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(_impl->window)), &mode) != 0)
         return size();
-    return {mode.w / _impl->pointsPerUnit, mode.h / _impl->pointsPerUnit};
+    return _impl->inUnits(mode.w, mode.h);
 }
 
 double Window::screenDpi() const {

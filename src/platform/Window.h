@@ -60,6 +60,7 @@ private:
     struct Impl;
     void open();
     void close();
+    double wantedDensity() const;
     Point wantedSize(double pointsPerUnit) const;
     void draw();
     void waitForLastFrame();

@@ -119,8 +119,78 @@ std::shared_ptr<RTree::Node> RTree::place(Node& node, Entry entry) {
     return nullptr;
 }
 
-// The two boxes that lie farthest apart, relative to the whole extent, start the two new nodes. Each other entry joins
-// the node that it enlarges less.
+// Divides the entries of a full node between it and a new one.
+struct RTree::Division {
+    Node& node;
+    Node& other;
+    std::array<bool, MOST> here{};  // by slot: the entry stays in `node`
+    std::array<bool, MOST> open{};  // by slot: nothing is decided yet
+    int count = 0;                  // of entries that stay
+
+    void stay(std::size_t slot) {
+        here[slot] = true;
+        open[slot] = false;
+        node.box = count ? node.box.united(node.entries[slot].box) : node.entries[slot].box;
+        ++count;
+    }
+    void leave(std::size_t slot) {
+        open[slot] = false;
+        other.add(std::move(node.entries[slot]));
+    }
+    bool complete() const { return count + int(other.entries.size()) == MOST + 1; }
+    void divide();
+    void placeNext();
+    void closeGaps();
+};
+
+void RTree::Division::divide() {
+    while (!complete()) {
+        const bool otherIsFull = int(other.entries.size()) == MOST + 1 - LEAST;
+        if (!otherIsFull && count != MOST + 1 - LEAST) {
+            placeNext();
+            continue;
+        }
+        for (std::size_t slot = 0; slot < MOST; ++slot)
+            if (open[slot]) otherIsFull ? stay(slot) : leave(slot);
+    }
+    closeGaps();
+}
+
+// Places the entry for which the choice matters most in the node that it enlarges less.
+void RTree::Division::placeNext() {
+    double largest = -std::numeric_limits<double>::infinity();
+    std::size_t next = 0;
+    bool stays = true;
+    for (std::size_t slot = 0; slot < MOST; ++slot) {
+        if (!open[slot]) continue;
+        double a = node.box.enlargement(node.entries[slot].box);
+        double b = other.box.enlargement(node.entries[slot].box);
+        if (!(std::abs(a - b) > largest)) continue;
+        largest = std::abs(a - b);
+        next = slot;
+        if (a != b)
+            stays = a < b;
+        else if (node.box.volume() != other.box.volume())
+            stays = node.box.volume() < other.box.volume();
+        else
+            stays = int(other.entries.size()) < LEAST;
+    }
+    stays ? stay(next) : leave(next);
+}
+
+// Fills the gaps with the last entries.
+void RTree::Division::closeGaps() {
+    std::size_t last = MOST;
+    for (std::size_t slot = 0; slot < std::size_t(count); ++slot) {
+        if (here[slot]) continue;
+        do --last;
+        while (!here[last]);
+        node.entries[slot] = std::move(node.entries[last]);
+    }
+    node.entries.resize(std::size_t(count));
+}
+
+// The two boxes that lie farthest apart, relative to the whole extent, start the two nodes.
 std::shared_ptr<RTree::Node> RTree::split(Node& node, Entry added) {
     constexpr int ADDED = -1;
     auto box = [&](int slot) -> const RRectangle& {
@@ -157,69 +227,10 @@ std::shared_ptr<RTree::Node> RTree::split(Node& node, Entry added) {
         other->add(std::move(node.entries[std::size_t(highestLow)]));
         node.entries[std::size_t(highestLow)] = std::move(added);
     }
-    auto seed = std::size_t(lowestHigh == ADDED ? highestLow : lowestHigh);
-
-    std::array<bool, MOST> here{}, open;
-    open.fill(true);
-    here[seed] = true;
-    open[seed] = false;
-    node.box = node.entries[seed].box;
-    int count = 1;
-    auto stay = [&](std::size_t slot) {
-        here[slot] = true;
-        open[slot] = false;
-        node.box.add(node.entries[slot].box);
-        ++count;
-    };
-    auto leave = [&](std::size_t slot) {
-        open[slot] = false;
-        other->add(std::move(node.entries[slot]));
-    };
-    while (count + int(other->entries.size()) < MOST + 1) {
-        bool rest = true;
-        if (int(other->entries.size()) == MOST + 1 - LEAST) {
-            for (std::size_t slot = 0; slot < MOST; ++slot)
-                if (open[slot]) stay(slot);
-        } else if (count == MOST + 1 - LEAST) {
-            for (std::size_t slot = 0; slot < MOST; ++slot)
-                if (open[slot]) leave(slot);
-        } else {
-            rest = false;
-        }
-        if (rest) break;
-
-        double largest = -std::numeric_limits<double>::infinity();
-        std::size_t next = 0;
-        bool stays = true;
-        for (std::size_t slot = 0; slot < MOST; ++slot) {
-            if (!open[slot]) continue;
-            double a = node.box.enlargement(node.entries[slot].box);
-            double b = other->box.enlargement(node.entries[slot].box);
-            if (!(std::abs(a - b) > largest)) continue;
-            largest = std::abs(a - b);
-            next = slot;
-            if (a != b)
-                stays = a < b;
-            else if (node.box.volume() != other->box.volume())
-                stays = node.box.volume() < other->box.volume();
-            else
-                stays = int(other->entries.size()) < LEAST;
-        }
-        if (stays)
-            stay(next);
-        else
-            leave(next);
-    }
-
-    // Fill the gaps with the last entries.
-    std::size_t last = MOST;
-    for (std::size_t slot = 0; slot < std::size_t(count); ++slot) {
-        if (here[slot]) continue;
-        do --last;
-        while (!here[last]);
-        node.entries[slot] = std::move(node.entries[last]);
-    }
-    node.entries.resize(std::size_t(count));
+    Division division{node, *other};
+    division.open.fill(true);
+    division.stay(std::size_t(lowestHigh == ADDED ? highestLow : lowestHigh));
+    division.divide();
     return other;
 }
 

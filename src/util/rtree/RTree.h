@@ -63,6 +63,7 @@ private:
         std::shared_ptr<Node> node;
         std::size_t slot;
     };
+    struct Division;
 
     void insert(Entry entry, int level);
     // returns the second node if the first was full and had to be split, else null
