@@ -81,64 +81,71 @@ Buildings::Buildings(Desk& desk, Rules& rules, Works& works) : _rules(rules), _w
     desk.take(this, &Buildings::repair);
     desk.take(this, &Buildings::research);
 
-    auto asBefore = [](Account& captain, const TransactionVO& state) { endWork(captain, state, [](BuildingData&) {}); };
-    works.kind(
-        RequestEnum::STARBASE_BUILD_NEW_BUILDING,
-        [asBefore, this](Account& captain, const TransactionVO& state) {
-            asBefore(captain, state);
-            captain.addScore("BuildingLevels", 1);
-            _rules.rate(captain);
-        },
-        [this](Account& captain, const TransactionVO& state) { remove(captain, state.id); },
-        [this](const Account& captain, const TransactionVO& state) {
-            BaseVO& base = _rules.base(captain);
-            const auto building = base.buildings().find(state.id);
-            return !building || !carriesBuilding(base, *building);
-        });
-    works.kind(
-        RequestEnum::STARBASE_UPGRADE_BUILDING,
-        [this](Account& captain, const TransactionVO& state) {
-            endWork(captain, state, [&](BuildingData& building) {
-                building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
-                if (building.type.starts_with(TypeEnum::DOCK)) addFleetForDock(captain);
-            });
-            captain.addScore("BuildingLevels", 1);
-            _rules.rate(captain);
-        },
-        asBefore);
-    works.kind(
-        RequestEnum::STARBASE_REFIT_BUILDING,
-        [](Account& captain, const TransactionVO& state) {
-            endWork(captain, state, [](BuildingData& building) { fit(building.modules, building.refitModules); });
-        },
-        [](Account& captain, const TransactionVO& state) {
-            endWork(captain, state, [](BuildingData& building) { building.refitModules.clear(); });
-        });
-    works.kind(
-        RequestEnum::STARBASE_REPAIR_BASE,
-        [](Account& captain, const TransactionVO& state) {
-            endWork(captain, state, [&](BuildingData& building) {
-                constexpr double WHOLE = 0.999;  // of full health; the rest is lost by rounding
-                const double health = building.currentHealth + repairOf(captain, state.id)->mends;
-                // Clients show a repaired pylon as undamaged.
-                const bool pylon = building.type.starts_with(TypeEnum::PYLON);
-                building.currentHealth = pylon || health > WHOLE ? 1 : health;
-            });
-        },
-        asBefore);
-    works.kind(
-        RequestEnum::STARBASE_RESEARCH,
-        [](Account& captain, const TransactionVO& state) {
-            auto research = byID(captain.property->research, state.id);
-            if (!research) return;
-            research->buildState = BuildState::DONE;
-            captain.changed(research);
-            captain.addScore("ResearchDone", 1);
-        },
-        [this](Account& captain, const TransactionVO& state) {
-            std::erase_if(captain.property->research, [&](auto& research) { return research->id == state.id; });
-            _rules.bases.removeResearchByID(state.id);
-        });
+    works.kind(this, RequestEnum::STARBASE_BUILD_NEW_BUILDING, &Buildings::built, &Buildings::dropBuilding,
+               &Buildings::canDropBuilding);
+    works.kind(this, RequestEnum::STARBASE_UPGRADE_BUILDING, &Buildings::upgraded, &Buildings::leaveAsItIs);
+    works.kind(this, RequestEnum::STARBASE_REFIT_BUILDING, &Buildings::refitted, &Buildings::dropRefit);
+    works.kind(this, RequestEnum::STARBASE_REPAIR_BASE, &Buildings::repaired, &Buildings::leaveAsItIs);
+    works.kind(this, RequestEnum::STARBASE_RESEARCH, &Buildings::researched, &Buildings::dropResearch);
+}
+
+void Buildings::built(Account& captain, const TransactionVO& work) {
+    leaveAsItIs(captain, work);
+    captain.addScore("BuildingLevels", 1);
+    _rules.rate(captain);
+}
+
+void Buildings::dropBuilding(Account& captain, const TransactionVO& work) {
+    remove(captain, work.id);
+}
+
+bool Buildings::canDropBuilding(const Account& captain, const TransactionVO& work) const {
+    BaseVO& base = _rules.base(captain);
+    const auto building = base.buildings().find(work.id);
+    return !building || !carriesBuilding(base, *building);
+}
+
+void Buildings::upgraded(Account& captain, const TransactionVO& work) {
+    endWork(captain, work, [&](BuildingData& building) {
+        building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
+        if (building.type.starts_with(TypeEnum::DOCK)) addFleetForDock(captain);
+    });
+    captain.addScore("BuildingLevels", 1);
+    _rules.rate(captain);
+}
+
+void Buildings::refitted(Account& captain, const TransactionVO& work) {
+    endWork(captain, work, [](BuildingData& building) { fit(building.modules, building.refitModules); });
+}
+
+void Buildings::dropRefit(Account& captain, const TransactionVO& work) {
+    endWork(captain, work, [](BuildingData& building) { building.refitModules.clear(); });
+}
+
+void Buildings::repaired(Account& captain, const TransactionVO& work) {
+    constexpr double WHOLE = 0.999;  // of full health; the rest is lost by rounding
+    endWork(captain, work, [&](BuildingData& building) {
+        const double health = building.currentHealth + repairOf(captain, work.id)->mends;
+        const bool pylon = building.type.starts_with(TypeEnum::PYLON);  // clients show a repaired one as undamaged
+        building.currentHealth = pylon || health > WHOLE ? 1 : health;
+    });
+}
+
+void Buildings::leaveAsItIs(Account& captain, const TransactionVO& work) {
+    endWork(captain, work, [](BuildingData&) {});
+}
+
+void Buildings::researched(Account& captain, const TransactionVO& work) {
+    auto research = byID(captain.property->research, work.id);
+    if (!research) return;
+    research->buildState = BuildState::DONE;
+    captain.changed(research);
+    captain.addScore("ResearchDone", 1);
+}
+
+void Buildings::dropResearch(Account& captain, const TransactionVO& work) {
+    std::erase_if(captain.property->research, [&](auto& research) { return research->id == work.id; });
+    _rules.bases.removeResearchByID(work.id);
 }
 
 void Buildings::build(Account& captain, StarbaseBuildNewBuildingRequest& request) {

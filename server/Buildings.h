@@ -17,6 +17,18 @@ private:
     bool hasLaboratory(const Account& captain, const IPrototype& research) const;
     void remove(Account& captain, const std::string& id);
 
+    // The ends of works, and their cancellations.
+    void built(Account& captain, const TransactionVO& work);
+    void dropBuilding(Account& captain, const TransactionVO& work);
+    bool canDropBuilding(const Account& captain, const TransactionVO& work) const;
+    void upgraded(Account& captain, const TransactionVO& work);
+    void refitted(Account& captain, const TransactionVO& work);
+    void dropRefit(Account& captain, const TransactionVO& work);
+    void repaired(Account& captain, const TransactionVO& work);
+    void leaveAsItIs(Account& captain, const TransactionVO& work);  // of upgrades and repairs that were cancelled
+    void researched(Account& captain, const TransactionVO& work);
+    void dropResearch(Account& captain, const TransactionVO& work);
+
     Rules& _rules;
     Works& _works;
 };

@@ -157,52 +157,55 @@ Docks::Docks(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
     desk.take(this, &Docks::repair);
     desk.take(this, &Docks::launch);
 
-    works.kind(
-        RequestEnum::STARBASE_BUILD_SHIP,
-        [](Account& captain, const TransactionVO& state) {
-            auto ship = byID(captain.property->ships, state.id);
-            if (!ship) return;
-            ship->buildState = BuildState::DONE;
-            captain.changed(ship);
-            captain.addScore("ShipsBuilt", 1);
-        },
-        [](Account& captain, const TransactionVO& state) {
-            std::erase_if(captain.property->ships, [&](auto& ship) { return ship->id == state.id; });
-        });
-    works.kind(
-        RequestEnum::STARBASE_REFIT_SHIP,
-        [this](Account& captain, const TransactionVO& state) {
-            auto ship = byID(captain.property->ships, state.id);
-            if (!ship) return;
-            fit(ship->modules, ship->refitModules);
-            leaveYard(captain, ship);
-        },
-        [this](Account& captain, const TransactionVO& state) {
-            auto ship = byID(captain.property->ships, state.id);
-            if (!ship) return;
-            ship->shipName = workOn(captain, state.id)->formerName;
-            leaveYard(captain, ship);
-        });
-    works.kind(
-        RequestEnum::STARBASE_REPAIR_FLEET,
-        [this](Account& captain, const TransactionVO& state) {
-            auto fleet = byID(captain.property->fleets, state.id);
-            if (!fleet) return;
-            for (auto& ship : captain.property->ships) {
-                if (ship->fleetOwner != fleet->id) continue;
-                ship->currentHealth = 1;
-                captain.changed(ship);
-            }
-            sumUp(captain, *fleet, _rules);
-            captain.changed(fleet);
-            admitWaitingShips(captain, *fleet, _rules);
-        },
-        // Cancelled: clients have shown the ships' health rising, and need the real one.
-        [this](Account& captain, const TransactionVO& state) {
-            for (auto& ship : captain.property->ships)
-                if (ship->fleetOwner == state.id) captain.changed(ship);
-            if (auto fleet = byID(captain.property->fleets, state.id)) admitWaitingShips(captain, *fleet, _rules);
-        });
+    works.kind(this, RequestEnum::STARBASE_BUILD_SHIP, &Docks::built, &Docks::dropShip);
+    works.kind(this, RequestEnum::STARBASE_REFIT_SHIP, &Docks::refitted, &Docks::dropRefit);
+    works.kind(this, RequestEnum::STARBASE_REPAIR_FLEET, &Docks::repaired, &Docks::stopRepair);
+}
+
+void Docks::built(Account& captain, const TransactionVO& work) {
+    auto ship = byID(captain.property->ships, work.id);
+    if (!ship) return;
+    ship->buildState = BuildState::DONE;
+    captain.changed(ship);
+    captain.addScore("ShipsBuilt", 1);
+}
+
+void Docks::dropShip(Account& captain, const TransactionVO& work) {
+    std::erase_if(captain.property->ships, [&](auto& ship) { return ship->id == work.id; });
+}
+
+void Docks::refitted(Account& captain, const TransactionVO& work) {
+    auto ship = byID(captain.property->ships, work.id);
+    if (!ship) return;
+    fit(ship->modules, ship->refitModules);
+    leaveYard(captain, ship);
+}
+
+void Docks::dropRefit(Account& captain, const TransactionVO& work) {
+    auto ship = byID(captain.property->ships, work.id);
+    if (!ship) return;
+    ship->shipName = workOn(captain, work.id)->formerName;
+    leaveYard(captain, ship);
+}
+
+void Docks::repaired(Account& captain, const TransactionVO& work) {
+    auto fleet = byID(captain.property->fleets, work.id);
+    if (!fleet) return;
+    for (auto& ship : captain.property->ships) {
+        if (ship->fleetOwner != fleet->id) continue;
+        ship->currentHealth = 1;
+        captain.changed(ship);
+    }
+    sumUp(captain, *fleet, _rules);
+    captain.changed(fleet);
+    admitWaitingShips(captain, *fleet, _rules);
+}
+
+// Clients have shown the ships' health rising, and need the real one.
+void Docks::stopRepair(Account& captain, const TransactionVO& work) {
+    for (auto& ship : captain.property->ships)
+        if (ship->fleetOwner == work.id) captain.changed(ship);
+    if (auto fleet = byID(captain.property->fleets, work.id)) admitWaitingShips(captain, *fleet, _rules);
 }
 
 void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {

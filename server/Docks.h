@@ -21,6 +21,14 @@ private:
     void repair(Account& captain, StarbaseRepairFleetRequest& request);
     void launch(Account& captain, StarbaseLaunchFleetRequest& request);
 
+    // The ends of works, and their cancellations.
+    void built(Account& captain, const TransactionVO& work);
+    void dropShip(Account& captain, const TransactionVO& work);
+    void refitted(Account& captain, const TransactionVO& work);
+    void dropRefit(Account& captain, const TransactionVO& work);
+    void repaired(Account& captain, const TransactionVO& work);
+    void stopRepair(Account& captain, const TransactionVO& work);
+
     Rules& _rules;
     Works& _works;
 };

@@ -79,16 +79,18 @@ Shop::Shop(Desk& desk, Rules& rules, Works& works, World& world, const Alliances
     desk.take(this, &Shop::completeBlueprint);
     desk.take(this, &Shop::renamePlayer);
     desk.take(this, &Shop::mint);
-    works.kind(RequestEnum::STARBASE_BUY_STORE_ITEM, [this](Account& captain, const TransactionVO& state) {
-        const auto buff = byID(captain.property->buffs, state.id);
-        if (!buff) return;
-        // If the protection has ended early or was prolonged, the end of this buff means nothing: clients announce no
-        // end of an action without a duration.
-        if (isProtection(*_rules.tables.getBuffPrototype(buff->prototype)) && captain.base().bubbleEnds != buff->ends)
-            workOn(captain, buff->id)->state->timeMS = 0;
-        std::erase(captain.property->buffs, buff);
-        _rules.bases.removeBuffByID(state.id);
-    });
+    works.kind(this, RequestEnum::STARBASE_BUY_STORE_ITEM, &Shop::endBuff);
+}
+
+void Shop::endBuff(Account& captain, const TransactionVO& work) {
+    const auto buff = byID(captain.property->buffs, work.id);
+    if (!buff) return;
+    // If the protection has ended early or was prolonged, the end of this buff means nothing: clients announce no end
+    // of an action without a duration.
+    if (isProtection(*_rules.tables.getBuffPrototype(buff->prototype)) && captain.base().bubbleEnds != buff->ends)
+        workOn(captain, buff->id)->state->timeMS = 0;
+    std::erase(captain.property->buffs, buff);
+    _rules.bases.removeBuffByID(work.id);
 }
 
 void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {

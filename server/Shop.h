@@ -16,6 +16,7 @@ private:
     void completeBlueprint(Account& captain, StarbaseCompleteBlueprintResearchRequest& request);
     void renamePlayer(Account& captain, StarbaseRenamePlayerRequest& request);
     void mint(Account& captain, StarbaseMintNFTRequest& request);
+    void endBuff(Account& captain, const TransactionVO& work);
 
     Rules& _rules;
     Works& _works;

@@ -81,13 +81,16 @@ Trade::Trade(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(wor
     desk.take(this, &Trade::refuseNewTerms<StarbaseBribeContractRequest>);
     desk.take(this, &Trade::refuseNewTerms<StarbaseExtendContractRequest>);
     desk.take(this, &Trade::refuseNewTerms<StarbaseResecureContractRequest>);
-    works.kind(
-        RequestEnum::STARBASE_NEGOTIATE_CONTRACT,
-        [](Account& captain, const TransactionVO& state) {
-            closeContract(captain, state.id);
-            captain.addScore("ContractsDone", 1);
-        },
-        [this](Account& captain, const TransactionVO& state) { endEarly(captain, state.id); });
+    works.kind(this, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, &Trade::ended, &Trade::endEarly);
+}
+
+void Trade::ended(Account& captain, const TransactionVO& work) {
+    closeContract(captain, work.id);
+    captain.addScore("ContractsDone", 1);
+}
+
+void Trade::endEarly(Account& captain, const TransactionVO& work) {
+    endEarly(captain, work.id);
 }
 
 void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& request) {

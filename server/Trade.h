@@ -10,6 +10,8 @@ public:
 private:
     void negotiate(Account& captain, StarbaseNegotiateContractRequest& request);
     void cancel(Account& captain, StarbaseCancelContractRequest& request);
+    void ended(Account& captain, const TransactionVO& work);
+    void endEarly(Account& captain, const TransactionVO& work);
     void endEarly(Account& captain, const std::string& id) const;
     template <class Request>
     void refuseNewTerms(Account& captain, Request& request);

@@ -55,10 +55,6 @@ Works::Works(Desk& desk, Rules& rules, World& world) : _rules(rules), _world(wor
     desk.take(this, &Works::cancel);
 }
 
-void Works::kind(int requestID, Step done, Step undone, Condition canCancel) {
-    _kinds[requestID] = {std::move(done), std::move(undone), std::move(canCancel)};
-}
-
 void Works::resume() {
     finishDue();
 }

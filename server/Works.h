@@ -13,8 +13,6 @@ class TransactionVO;
 // sent the records that have changed, so that they show the outcome at once. After a refusal, the records come second.
 class Works : public Object {
 public:
-    using Step = std::function<void(Account&, const TransactionVO&)>;
-    using Condition = std::function<bool(const Account&, const TransactionVO&)>;
     struct Former {
         std::string name, fleet;
     };
@@ -23,8 +21,17 @@ public:
 
     Signal<Account&, const TransactionVO&> onDone;  // a timed action has ended, and wasn't cancelled
 
-    // The action can be cancelled if it has `undone`, and `canCancel` is null or returns true.
-    void kind(int requestID, Step done, Step undone = nullptr, Condition canCancel = nullptr);
+    // Registers a kind of action. It can be cancelled if it has `undone`, and `canCancel` is null or returns true.
+    //     works.kind(this, RequestEnum::STARBASE_RESEARCH, &Buildings::researched, &Buildings::dropResearch);
+    template <class Part>
+    void kind(Part* part, int requestID, void (Part::*done)(Account&, const TransactionVO&),
+              void (Part::*undone)(Account&, const TransactionVO&) = nullptr,
+              bool (Part::*canCancel)(const Account&, const TransactionVO&) const = nullptr) {
+        Kind& kind = _kinds[requestID];
+        kind.done = std::bind_front(done, part);
+        if (undone) kind.undone = std::bind_front(undone, part);
+        if (canCancel) kind.canCancel = std::bind_front(canCancel, part);
+    }
     void resume();  // after a restart: ends the actions that were due meanwhile
 
     // Answers to a request about the record `id`. accept() begins a timed action, or completes it at once if it takes
@@ -53,9 +60,8 @@ public:
 
 private:
     struct Kind {
-        Step done;
-        Step undone;
-        Condition canCancel;
+        std::function<void(Account&, const TransactionVO&)> done, undone;
+        std::function<bool(const Account&, const TransactionVO&)> canCancel;
     };
     std::shared_ptr<Work> begin(Account& captain, int requestID, int token, const std::string& id,
                                 double seconds) const;
