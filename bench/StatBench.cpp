@@ -81,14 +81,9 @@ void add(std::vector<Mod>& mods, int kind, int condition = 0) {
     for (int j = 0; j < 4; ++j) mods.push_back({j, 4, condition, kind % 4, double(kind), 0.5, 1});
 }
 
-void run(Bench& bench) {
-    Context context;
-    bindAll(context);
-    auto& prototypes = context.get<PrototypeModel>();
-    auto& starbases = context.get<StarbaseModel>();
-    prototypes.addPrototypeData(records());
-
-    std::vector<Mod> baseMods;
+// Adds a full base. Returns the modifiers that apply to it.
+std::vector<Mod> fillBase(StarbaseModel& starbases) {
+    std::vector<Mod> mods;
     BaseData base;
     base.id = "base";
     starbases.importBaseWithoutTrade(base);
@@ -99,7 +94,7 @@ void run(Bench& bench) {
         building.type = name("Building", i);
         building.buildState = StarbaseBuildStateEnum::DONE;
         starbases.importBuildingData(building);
-        add(baseMods, i % KINDS);
+        add(mods, i % KINDS);
     }
     for (int i = 0; i < 60; ++i) {
         BuffData buff;
@@ -107,8 +102,18 @@ void run(Bench& bench) {
         buff.baseID = base.id;
         buff.prototype = name("Buff", i);
         starbases.importBuffData(buff);
-        add(baseMods, i % KINDS);
+        add(mods, i % KINDS);
     }
+    return mods;
+}
+
+void run(Bench& bench) {
+    Context context;
+    bindAll(context);
+    auto& prototypes = context.get<PrototypeModel>();
+    prototypes.addPrototypeData(records());
+
+    const std::vector<Mod> baseMods = fillBase(context.get<StarbaseModel>());
     std::vector<std::shared_ptr<ShipVO>> ships;
     std::vector<std::vector<Mod>> shipMods;
     for (int i = 0; i < 200; ++i) {

@@ -47,6 +47,19 @@ void giveUpProtection(Account& attacker) {
     attacker.stockChanged();
 }
 
+// Tells a viewer who has won, and what the viewer has gained or lost.
+void tellEnd(Account& viewer, const Battle& battle, const std::map<std::string, Spoils>& spoils) {
+    BattleHasEndedResponse message;
+    message.battleKey = battle.key;
+    message.victors = victorsOf(battle);
+    if (auto own = spoils.find(viewer.key()); own != spoils.end()) {
+        message.loot = own->second.loot;
+        message.blueprintReward = own->second.blueprint;
+        message.cargoFull = own->second.cargoFull;
+    }
+    viewer.send(message);
+}
+
 void tellOfSimulation(Account& captain, const std::string& battle) {
     StarbaseInstancedMissionAlertResponse alert;
     alert.instancedMissionBattle = battle;
@@ -349,25 +362,14 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     std::map<std::string, Spoils> spoils;
     if (!battle->simulated()) spoils = settle(*battle, _rules, _missions, _scans);
     BattleEnd end{battle->key, battle->sector, {}};
-    const std::vector<std::string> victors = victorsOf(*battle);
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];
         if (!party.gone) end.fates.push_back({party.body->id, battle->healthOf(int(i)), battle->shipsOf(int(i))});
         if (party.captain) party.captain->tell("battle");
     }
-    battle->tell([&](Account& viewer) {
-        BattleHasEndedResponse message;
-        message.battleKey = battle->key;
-        message.victors = victors;
-        if (auto own = spoils.find(viewer.key()); own != spoils.end()) {
-            message.loot = own->second.loot;
-            message.blueprintReward = own->second.blueprint;
-            message.cargoFull = own->second.cargoFull;
-        }
-        viewer.send(message);
-    });
+    battle->tell([&](Account& viewer) { tellEnd(viewer, *battle, spoils); });
     if (battle->simulated()) return tellOfSimulation(*battle->parties().front().captain, "");
-    battle->recording().finish(victors, battle->fight().now + 1, int(std::lround(Fight::TICK * 1000)));
+    battle->recording().finish(victorsOf(*battle), battle->fight().now + 1, int(std::lround(Fight::TICK * 1000)));
     _archive.keep(battle->key, battle->recording().bytes());
     WarfrontUpdateResponse front;
     front.removed = {battle->key};

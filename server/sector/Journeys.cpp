@@ -473,21 +473,25 @@ void Journeys::keep() {
         place.explored = true;
         record.sectorLocationX = body->data->locationX;
         record.sectorLocationY = body->data->locationY;
-        const auto order = orderOf(*body);
-        if (!order) return;
-        auto& course = *_world.courses.emplace_back(make<Course>());
-        course.order = order;
-        course.interrupted = body->interrupted != nullptr;
-        int ends = _sectors.tick;  // that of a fleet that loads cargo
-        if (body->order)
-            ends = order->finishTick;
-        else if (course.interrupted)
-            ends = std::max(ends, body->restsUntil);
-        course.ends = Clock::epoch() + (ends - _sectors.tick) * Sectors::TICK;
-        course.beyond = body->beyond;
-        course.agreed = body->agreed;
-        course.joins = body->joins;
+        keepOrder(*body);
     });
+}
+
+void Journeys::keepOrder(const Body& fleet) {
+    const auto order = orderOf(fleet);
+    if (!order) return;
+    auto& course = *_world.courses.emplace_back(make<Course>());
+    course.order = order;
+    course.interrupted = fleet.interrupted != nullptr;
+    int ends = _sectors.tick;  // also of a fleet that loads cargo
+    if (fleet.order)
+        ends = order->finishTick;
+    else if (course.interrupted)
+        ends = std::max(ends, fleet.restsUntil);
+    course.ends = Clock::epoch() + (ends - _sectors.tick) * Sectors::TICK;
+    course.beyond = fleet.beyond;
+    course.agreed = fleet.agreed;
+    course.joins = fleet.joins;
 }
 
 void Journeys::resume() {

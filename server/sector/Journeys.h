@@ -69,6 +69,7 @@ private:
     // Calls `visit` with the sector, body and record of each captain's fleet in space.
     template <class Visit>
     void forEachFleet(Visit visit) const;
+    void keepOrder(const Body& fleet);
     void restoreOrder(Body& fleet, const Course& course);
 
     Sectors& _sectors;

@@ -67,7 +67,21 @@ void Commander::hear(IResponse& message) {
         (awards->unlockToast ? earned : waiting) += int(awards->achievements.size());
     } else if (auto* done = dynamic_cast<StarbaseMissionCompleteResponse*>(&message)) {
         completed.push_back(done->missionPrototype);
-    } else if (auto* near = dynamic_cast<SectorBaselineResponse*>(&message)) {
+    } else if (auto* greeting = dynamic_cast<StarbaseMotdListResponse*>(&message)) {
+        news.clear();
+        for (auto& one : greeting->motds) news.push_back(one->title);
+    } else if (auto* reroll = dynamic_cast<StarbaseAvailableRerollResponse*>(&message)) {
+        offer = shared(*reroll);
+        const std::string& found = reroll->blueprintPrototype;  // the client must know this blueprint by then
+        CHECK((found.empty() ||
+               std::ranges::count(own->blueprints, found, [](auto& one) { return one->blueprintPrototype; }) == 1));
+    } else {
+        hearInSpace(message);
+    }
+}
+
+void Commander::hearInSpace(IResponse& message) {
+    if (auto* near = dynamic_cast<SectorBaselineResponse*>(&message)) {
         for (auto& body : near->entities) bodies[body->id] = body;
         invitations.clear();
         hearOf(near->battles);
@@ -93,14 +107,6 @@ void Commander::hear(IResponse& message) {
     } else if (auto* war = dynamic_cast<WarfrontUpdateResponse*>(&message)) {
         for (auto& one : war->warfronts) front.push_back(one->id);
         for (auto& gone : war->removed) std::erase(front, gone);
-    } else if (auto* greeting = dynamic_cast<StarbaseMotdListResponse*>(&message)) {
-        news.clear();
-        for (auto& one : greeting->motds) news.push_back(one->title);
-    } else if (auto* reroll = dynamic_cast<StarbaseAvailableRerollResponse*>(&message)) {
-        offer = shared(*reroll);
-        const std::string& found = reroll->blueprintPrototype;  // the client must know this blueprint by then
-        CHECK((found.empty() ||
-               std::ranges::count(own->blueprints, found, [](auto& one) { return one->blueprintPrototype; }) == 1));
     } else if (auto* told = dynamic_cast<BattleDataResponse*>(&message)) {
         if (told->isBaseline()) battle.destroy();
         if (told->isBaseline() || battle.hasBeenBaselined) battle.decodeResponse(*told);

@@ -85,6 +85,7 @@ public:
 
 private:
     void hear(IResponse& message);
+    void hearInSpace(IResponse& message);  // of sectors and battles
     void hearOf(const std::vector<std::shared_ptr<SectorBattleData>>& battles);
     bool _inStep = false;
     std::map<int, int> _answers;  // the last state of each transaction

@@ -628,7 +628,9 @@ private:
 
     void addDeeds() {
         addBuilding();
+        addTrading();
         addFlying();
+        addFighting();
         addTalking();
         _deeds.push_back([this](Member& member) { sendAnything(*member.commander->player); });
         _deeds.push_back([this](Member& member) {
@@ -689,6 +691,9 @@ private:
             const auto& works = member.commander->works;
             request.serverKey = works.empty() ? "" : _dice.of(works).second;
         });
+    }
+
+    void addTrading() {
         can<StarbaseBuyResourceRequest>(1, [this](Member&, auto& request) {
             constexpr const char* ALL[]{CurrencyEnum::ALLOY, CurrencyEnum::CREDIT, CurrencyEnum::ENERGY,
                                         CurrencyEnum::SYNTHETIC, CurrencyEnum::PREMIUM};
@@ -774,7 +779,9 @@ private:
             request.targetId = _dice.oneIn(2) ? key(member.view.bodies()) : rival(member);
             request.destinationSector = home();
         });
+    }
 
+    void addFighting() {
         auto front = [this](Member& member) {
             const auto& own = member.commander->fleetBattles;
             const auto& all = member.commander->front;
