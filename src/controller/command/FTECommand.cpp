@@ -262,6 +262,16 @@ void Scene::awaitAction(const EntityPtr& target) {
     if (auto hand = get<Game>().getSystem<InteractSystem>()) hand->setInFTE(target);
 }
 
+// Returns a square of the stage, with its middle on the entity; nothing if the entity has left the world.
+std::optional<Rectangle> squareAround(Context& context, const std::string& id, double size) {
+    const auto entity = context.get<Game>().getEntity(id);
+    if (!entity) return {};
+    const Point at = placeOf(*entity);
+    const auto& scene = context.get<SceneModel>();
+    const Rectangle& view = scene.viewArea();
+    return Rectangle{(at.x - view.x) * scene.zoom() - size / 2, (at.y - view.y) * scene.zoom() - size / 2, size, size};
+}
+
 // Moves the view to the entity, makes it glow, and waits for a click on it. It takes clicks while the view still moves,
 // too.
 void Scene::pointAt(const EntityPtr& entity, double size) {
@@ -273,14 +283,7 @@ void Scene::pointAt(const EntityPtr& entity, double size) {
     auto overlay = opened<FTEOverlayView>();
     if (!overlay) return;
     step->arrowRotation = 180;
-    overlay->place = [id = entity->id, size, game = &get<Game>(), scene = &get<SceneModel>()] {
-        const auto entity = game->getEntity(id);
-        if (!entity) return std::optional<Rectangle>();
-        const Point at = placeOf(*entity);
-        const Rectangle& view = scene->viewArea();
-        return std::optional(Rectangle{(at.x - view.x) * scene->zoom() - size / 2,
-                                       (at.y - view.y) * scene->zoom() - size / 2, size, size});
-    };
+    overlay->place = [&context = context, id = entity->id, size] { return squareAround(context, id, size); };
 }
 
 // Lets the whole world take clicks. They don't continue the training by themselves: a trigger must wait for an action.
@@ -309,6 +312,94 @@ EntityPtr Scene::fleet(bool own) {
 EntityPtr Scene::building(const std::string& itemClass) {
     auto record = get<StarbaseModel>().getBuildingByClass(itemClass);
     return record ? get<Game>().getEntity(record->id) : nullptr;
+}
+
+// Triggers that need more than three lines.
+
+void checkFleetInBattle(Scene& scene, const Arguments&) {
+    const auto& fleets = scene.get<FleetModel>().fleets();
+    if (std::ranges::any_of(fleets, [](auto& fleet) { return fleet->inBattle; })) return;
+    scene.allowNext(false);
+    scene.get<GameController>().inFTE = true;
+}
+
+void centerOnFleets(Scene& scene, const Arguments&) {
+    auto own = scene.fleet(true), enemy = scene.fleet(false);
+    if (!own || !enemy) return;
+    const Point one = own->get<Position>()->point(), other = enemy->get<Position>()->point();
+    scene.zoomOut(std::abs(one.x - other.x));
+    scene.lookAt((one + other) * 0.5);
+}
+
+void moveToFleet(Scene& scene, const Arguments&) {
+    const auto fleet = scene.fleet(true);
+    auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
+    if (!hand) return scene.lookAt(fleet.get());
+    if (fleet) return hand->selectEntity(fleet);
+    const auto& fleets = scene.get<FleetModel>().fleets();
+    auto out = std::ranges::find_if(fleets, [](auto& one) { return !one->sector().empty(); });
+    if (out != fleets.end()) hand->jumpToLocation((*out)->sectorLocationX, (*out)->sectorLocationY);
+}
+
+void selectFleet(Scene& scene, const Arguments&) {
+    auto fleet = scene.fleet(true);
+    auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
+    if (fleet && hand) hand->selectInPlace(fleet);  // otherwise the first click would only select it
+    scene.pointAt(fleet, 100);
+}
+
+void selectBase(Scene& scene, const Arguments&) {
+    auto isBase = [](const Entity& one) {
+        return one.has<Owned>() && one.get<Detail>()->category == CategoryEnum::SECTOR;
+    };
+    scene.pointAt(scene.find(isBase), 100);
+}
+
+void pointToBuilding(Scene& scene, const Arguments& what) {
+    const auto building = scene.building(what.at(0));
+    if (!building) return;
+    scene.lookAt(building.get());
+    scene.step->arrowPosition = stage().extent().center();
+    scene.step->arrowRotation = 180;
+}
+
+void selectContextMenu(Scene& scene, const Arguments&) {
+    auto menu = scene.opened<ContextMenu>();
+    if (!menu) return;
+    menu->destroyOnRollout = false;
+    scene.get<FTEController>().closeContext = menu;
+}
+
+void selectShipSlot(Scene& scene, const Arguments& what) {
+    const bool onlyShown = what.size() > 1;  // the slot glows, but no click is needed
+    scene.allowNext(onlyShown);
+    auto overlay = scene.opened<FTEOverlayView>();
+    auto slot = onlyShown && overlay && overlay->view ? partOf(*overlay->view, what[0]) : nullptr;
+    if (slot) *highlight = make<PartGlow>(shared(*slot));
+    if (onlyShown) return;
+    scene.step->part = what.at(0);
+    scene.step->arrowRotation = 90;
+}
+
+void highlightUI(Scene& scene, const Arguments& what) {
+    if (auto end = what.at(0) == "lootHolder" ? scene.opened<BattleEndView>() : nullptr)
+        *highlight = make<PartGlow>(end->lootHolder());
+    if (auto player = what.at(0) == "HardCurrency" ? scene.opened<PlayerView>() : nullptr)
+        *highlight = make<PulseScaleEffect>(player->premiumBg(), 1.7, 0.4);
+}
+
+void toastImage(Scene& scene, const Arguments& what) {
+    ToastEvent toast(ToastEnum::FTE_REWARD);
+    toast.picture = what.at(0);
+    if (what.size() > 1) toast.strings = {what[1]};
+    scene.context.events.dispatch(toast);
+}
+
+void openWorld(Scene& scene, const Arguments&) {
+    scene.openWorld();
+    scene.step->arrowRotation = 90;
+    if (auto overlay = scene.opened<FTEOverlayView>())
+        overlay->place = [] { return Rectangle{stage().width() / 2, stage().height() / 2, 0, 0}; };
 }
 
 struct Trigger {
@@ -353,13 +444,7 @@ constexpr Trigger TRIGGERS[] = {
          if (const auto& mission = scene.get<MissionModel>().currentMission())
              scene.get<TransactionController>().missionStepRequest(mission->name(), 1);
      }},
-    {"checkFleetInBattle",
-     [](Scene& scene, const Arguments&) {
-         const auto& fleets = scene.get<FleetModel>().fleets();
-         if (std::ranges::any_of(fleets, [](auto& fleet) { return fleet->inBattle; })) return;
-         scene.allowNext(false);
-         scene.get<GameController>().inFTE = true;
-     }},
+    {"checkFleetInBattle", checkFleetInBattle},
     {"notifyOnBattleEnd",
      [](Scene& scene, const Arguments&) {
          if (scene.get<BattleModel>().finished) return scene.get<FTEController>().nextStep();
@@ -382,66 +467,25 @@ constexpr Trigger TRIGGERS[] = {
      }},
 
     // The world.
-    {"centerOnFleets",
-     [](Scene& scene, const Arguments&) {
-         auto own = scene.fleet(true), enemy = scene.fleet(false);
-         if (!own || !enemy) return;
-         const Point one = own->get<Position>()->point(), other = enemy->get<Position>()->point();
-         scene.zoomOut(std::abs(one.x - other.x));
-         scene.lookAt((one + other) * 0.5);
-     }},
-    {"moveToFleet",
-     [](Scene& scene, const Arguments&) {
-         const auto fleet = scene.fleet(true);
-         auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
-         if (!hand) return scene.lookAt(fleet.get());
-         if (fleet) return hand->selectEntity(fleet);
-         const auto& fleets = scene.get<FleetModel>().fleets();
-         auto out = std::ranges::find_if(fleets, [](auto& one) { return !one->sector().empty(); });
-         if (out != fleets.end()) hand->jumpToLocation((*out)->sectorLocationX, (*out)->sectorLocationY);
-     }},
+    {"centerOnFleets", centerOnFleets},
+    {"moveToFleet", moveToFleet},
     {"moveToEnemyFleet", [](Scene& scene, const Arguments&) { scene.lookAt(scene.fleet(false).get()); }},
     {"followFleet",
      [](Scene& scene, const Arguments&) {
          if (auto hand = scene.get<Game>().getSystem<InteractSystem>()) hand->followEntity(scene.fleet(true));
          scene.awaitAction();  // keeps the player from dragging the view away
      }},
-    {"selectFleet",
-     [](Scene& scene, const Arguments&) {
-         auto fleet = scene.fleet(true);
-         auto hand = scene.get<Game>().getSystem<SectorInteractSystem>();
-         if (fleet && hand) hand->selectInPlace(fleet);  // otherwise the first click would only select it
-         scene.pointAt(fleet, 100);
-     }},
+    {"selectFleet", selectFleet},
     {"selectEnemyFleet", [](Scene& scene, const Arguments&) { scene.pointAt(scene.fleet(false), 100); }},
-    {"selectBase",
-     [](Scene& scene, const Arguments&) {
-         auto isBase = [](const Entity& one) {
-             return one.has<Owned>() && one.get<Detail>()->category == CategoryEnum::SECTOR;
-         };
-         scene.pointAt(scene.find(isBase), 100);
-     }},
+    {"selectBase", selectBase},
     {"centerOnTransgate",
      [](Scene& scene, const Arguments&) {
          auto gate = scene.find([](const Entity& one) { return one.get<Detail>()->isGate(); });
          scene.pointAt(gate, 100);
      }},
-    {"pointToBuilding",
-     [](Scene& scene, const Arguments& what) {
-         const auto building = scene.building(what.at(0));
-         if (!building) return;
-         scene.lookAt(building.get());
-         scene.step->arrowPosition = stage().extent().center();
-         scene.step->arrowRotation = 180;
-     }},
+    {"pointToBuilding", pointToBuilding},
     {"selectBuilding", [](Scene& scene, const Arguments& what) { scene.pointAt(scene.building(what.at(0)), 200); }},
-    {OPEN_WORLD,
-     [](Scene& scene, const Arguments&) {
-         scene.openWorld();
-         scene.step->arrowRotation = 90;
-         if (auto overlay = scene.opened<FTEOverlayView>())
-             overlay->place = [] { return Rectangle{stage().width() / 2, stage().height() / 2, 0, 0}; };
-     }},
+    {OPEN_WORLD, openWorld},
     {"pauseBattle", [](Scene& scene, const Arguments&) { scene.pauseBattle(true); }},
     {"unpauseBattle", [](Scene& scene, const Arguments&) { scene.pauseBattle(false); }},
 
@@ -450,40 +494,12 @@ constexpr Trigger TRIGGERS[] = {
      [](Scene& scene, const Arguments& what) {
          if (auto view = scene.views.getView(what.at(0))) view->destroy();
      }},
-    {"selectContextMenu",
-     [](Scene& scene, const Arguments&) {
-         auto menu = scene.opened<ContextMenu>();
-         if (!menu) return;
-         menu->destroyOnRollout = false;
-         scene.get<FTEController>().closeContext = menu;
-     }},
-    {"selectShipSlot",
-     [](Scene& scene, const Arguments& what) {
-         const bool onlyShown = what.size() > 1;  // the slot glows, but no click is needed
-         scene.allowNext(onlyShown);
-         auto overlay = scene.opened<FTEOverlayView>();
-         auto slot = onlyShown && overlay && overlay->view ? partOf(*overlay->view, what[0]) : nullptr;
-         if (slot) *highlight = make<PartGlow>(shared(*slot));
-         if (onlyShown) return;
-         scene.step->part = what.at(0);
-         scene.step->arrowRotation = 90;
-     }},
-    {"highlightUI",
-     [](Scene& scene, const Arguments& what) {
-         if (auto end = what.at(0) == "lootHolder" ? scene.opened<BattleEndView>() : nullptr)
-             *highlight = make<PartGlow>(end->lootHolder());
-         if (auto player = what.at(0) == "HardCurrency" ? scene.opened<PlayerView>() : nullptr)
-             *highlight = make<PulseScaleEffect>(player->premiumBg(), 1.7, 0.4);
-     }},
+    {"selectContextMenu", selectContextMenu},
+    {"selectShipSlot", selectShipSlot},
+    {"highlightUI", highlightUI},
 
     // Notices and music.
-    {"toastImage",
-     [](Scene& scene, const Arguments& what) {
-         ToastEvent toast(ToastEnum::FTE_REWARD);
-         toast.picture = what.at(0);
-         if (what.size() > 1) toast.strings = {what[1]};
-         scene.context.events.dispatch(toast);
-     }},
+    {"toastImage", toastImage},
     {"killToast", [](Scene& scene, const Arguments&) { scene.get<ToastController>().killCurrentToast(); }},
     {"playThemeMusic",
      [](Scene& scene, const Arguments&) {

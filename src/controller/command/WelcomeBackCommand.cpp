@@ -118,20 +118,22 @@ unsigned WelcomeBackCommand::research() const {
         {TypeEnum::DEFENSE_DESIGN, BaseActionPromptModal::RESEARCH_DEFENSE_ACTION},
         {TypeEnum::ADVANCED_TECH, BaseActionPromptModal::RESEARCH_TECH_ACTION},
         {TypeEnum::SHIPYARD, BaseActionPromptModal::RESEARCH_SHIPS_ACTION}};
-    auto possible = [this](const PrototypeVOPtr& research) {
-        const std::string& faction = research->getUnsafeValue("requiredFaction").text();
-        if ((!faction.empty() && faction != currentUser().faction) || research->getUnsafeValue("hideWhileLocked"))
-            return false;
-        const RequirementVO needed = context.get<Requirements>().canPurchaseResearch(*research);
-        auto blueprint = context.get<BlueprintModel>().getBlueprintByName(research->name());
-        const PurchaseVO& purchase = needed.purchaseVO;
-        return (needed.allMet() || (blueprint && !blueprint->complete() && blueprint->partsCollected())) &&
-               (purchase.canPurchase || purchase.canPurchaseResourcesWithPremium || purchase.canPurchaseWithPremium);
-    };
+    auto possible = [this](const PrototypeVOPtr& research) { return canBegin(*research); };
     for (auto& [laboratory, action] : LABORATORIES)
         if (std::ranges::any_of(PrototypeModel::instance().getResearchPrototypesByBuilding(laboratory), possible))
             return action;
     return 0;
+}
+
+bool WelcomeBackCommand::canBegin(const IPrototype& research) const {
+    const std::string& faction = research.getUnsafeValue("requiredFaction").text();
+    if ((!faction.empty() && faction != currentUser().faction) || research.getUnsafeValue("hideWhileLocked"))
+        return false;
+    const RequirementVO needed = context.get<Requirements>().canPurchaseResearch(research);
+    auto blueprint = context.get<BlueprintModel>().getBlueprintByName(research.name());
+    const PurchaseVO& purchase = needed.purchaseVO;
+    return (needed.allMet() || (blueprint && !blueprint->complete() && blueprint->partsCollected())) &&
+           (purchase.canPurchase || purchase.canPurchaseResourcesWithPremium || purchase.canPurchaseWithPremium);
 }
 
 // The offer for beginners is shown only when it has run for a while, so that they can look around first.

@@ -2,6 +2,7 @@
 #include "event/StarbaseEvent.h"
 
 class Context;
+class IPrototype;
 
 // Shows the next greeting that the player hasn't seen yet: when he has arrived at his base, and whenever he has closed
 // the previous greeting.
@@ -17,5 +18,6 @@ private:
     void suggestAction();
     unsigned actions() const;
     unsigned research() const;
+    bool canBegin(const IPrototype& research) const;
     void showOffer();
 };

@@ -39,6 +39,23 @@ std::string link(const std::string& target, const std::string& words) {
     return "<a href=\"event:" + target + "\">" + words + "</a>";
 }
 
+// Names the building that limits the number of others. Empty if none of its higher levels allows more of them.
+std::string tellMaximum(const std::string& owner, int most) {
+    if (owner.empty()) return Localization::translate("Maximum count reached");
+    const char* key =
+        most == 0 ? "CodeString.BuildInformation.BuildRequired" : "CodeString.BuildInformation.UpgradeRequired";
+    return Localization::getStringWithTokens(key, {{"[[String.BuildingName]]", link(owner, buildingName(owner))}});
+}
+
+std::string tellMissingParts(const BlueprintVO* owned) {
+    if (!owned) return Localization::translate("MISSING DATA");
+    if (owned->partsCollected() >= owned->totalParts()) return Localization::translate("All PARTS COLLECTED");
+    return Localization::localizeStringWithTokens(
+        Localization::translate("NEED [[Number.Missing]] of [[Number.Parts]] PARTS"),
+        {{"[[Number.Missing]]", std::to_string(owned->totalParts() - owned->partsCollected())},
+         {"[[Number.Parts]]", std::to_string(owned->totalParts())}});
+}
+
 int requiredLevel(const IPrototype& item) {
     return std::max(1, item.getUnsafeValue("requiredBuildingLevel").integer());
 }
@@ -234,13 +251,8 @@ void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) con
     if (auto building = base.getBuildingByClass(owner);
         building && !canRaise(BaseVO::maxCountStat(itemClass), *building))
         owner.clear();
-    set.requirements.push_back({RequirementEnum::UNDER_MAX_COUNT, hasRight(base, item), [=]() -> std::string {
-                                    if (owner.empty()) return Localization::translate("Maximum count reached");
-                                    const char* key = most == 0 ? "CodeString.BuildInformation.BuildRequired"
-                                                                : "CodeString.BuildInformation.UpgradeRequired";
-                                    return Localization::getStringWithTokens(
-                                        key, {{"[[String.BuildingName]]", link(owner, buildingName(owner))}});
-                                }});
+    set.requirements.push_back(
+        {RequirementEnum::UNDER_MAX_COUNT, hasRight(base, item), [=] { return tellMaximum(owner, most); }});
 }
 
 void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& item) const {
@@ -322,13 +334,5 @@ void Requirements::blueprint(RequirementVO& set, const IPrototype& item) const {
     const bool exists = owned || _prototypeModel->getBlueprintPrototype(name);
     const bool isMet =
         _starbaseModel->currentBase()->reqsDisabled() != 0 ? owned || !exists : owned && owned->complete();
-    set.requirements.push_back(
-        {RequirementEnum::BLUEPRINT, isMet, [owned]() -> std::string {
-             if (!owned) return Localization::translate("MISSING DATA");
-             if (owned->partsCollected() >= owned->totalParts()) return Localization::translate("All PARTS COLLECTED");
-             return Localization::localizeStringWithTokens(
-                 Localization::translate("NEED [[Number.Missing]] of [[Number.Parts]] PARTS"),
-                 {{"[[Number.Missing]]", std::to_string(owned->totalParts() - owned->partsCollected())},
-                  {"[[Number.Parts]]", std::to_string(owned->totalParts())}});
-         }});
+    set.requirements.push_back({RequirementEnum::BLUEPRINT, isMet, [owned] { return tellMissingParts(owned.get()); }});
 }

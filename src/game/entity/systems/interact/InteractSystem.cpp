@@ -83,10 +83,7 @@ void InteractSystem::addToGame(Game& game) {
     stage().keyUp.add(on<&InteractSystem::keyUp>(this));
     // Some host pages catch the wheel, and pass it on with this callback.
     hostPage().addCallback("onMouseWheel_jsCallback", whileAlive(this, [this](const Value::List& arguments) {
-                               MouseEvent event;
-                               event.global = stage().mousePosition();
-                               event.delta = arguments.empty() ? 0 : arguments[0].number();
-                               mouseWheel(event);
+                               onPageWheel(arguments.empty() ? 0 : arguments[0].number());
                            }));
 }
 
@@ -229,6 +226,13 @@ bool InteractSystem::hearsKeys() const {
 
 void InteractSystem::mouseWheel(MouseEvent& event) {
     if (!ViewController::instance().modalHasFocus()) zoom(event.delta > 0 ? ZOOM_STEP : -ZOOM_STEP, event.global);
+}
+
+void InteractSystem::onPageWheel(double delta) {
+    MouseEvent event;
+    event.global = stage().mousePosition();
+    event.delta = delta;
+    mouseWheel(event);
 }
 
 // Zooms about a point of the stage: the place in the world that lies there doesn't move.

@@ -84,6 +84,7 @@ private:
     void rightMouseDown(MouseEvent& event);
     void rightMouseUp(MouseEvent& event);
     void mouseWheel(MouseEvent& event);
+    void onPageWheel(double delta);
     void keyDown(KeyEvent& event);
     void keyUp(KeyEvent& event);
     struct Glide {
