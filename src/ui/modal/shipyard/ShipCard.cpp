@@ -26,9 +26,9 @@ const HullClass HULL_CLASSES[] = {{TypeEnum::FIGHTER, "CodeString.Ship.Fighter",
 
 void HullClassButton::dress(BitmapButton& button, const HullClass& hullClass) {
     const std::string& faction = currentUser().faction;
-    const std::string people = faction == FactionEnum::ZAVOVOVUDIV ? "SOV"
-                               : faction == FactionEnum::ZIRIRAZA  ? "TY"
-                                                                   : "VUR";
+    std::string people = "VUR";
+    if (faction == FactionEnum::ZAVOVOVUDIV) people = "SOV";
+    if (faction == FactionEnum::ZIRIRAZA) people = "TY";
     button.image(people + hullClass.sign + "UpBMD", {(WIDTH - 40) / 2, 3, 0, 0});
     button.label(Look::BUTTON.of(13), {4, 40, WIDTH - 8, 18}, hullClass.name);
 }
