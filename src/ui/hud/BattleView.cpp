@@ -151,18 +151,21 @@ namespace {
 
 constexpr double WIDTH = 225, HEIGHT = 188, HEAD = 32;
 
+// Does the same as the key Q.
+void selectAll() {
+    KeyEvent all;
+    all.keyCode = 'Q';
+    stage().keyDown.dispatch(all);
+    stage().keyUp.dispatch(all);
+}
+
 }  // namespace
 
 void BattleShipSelectionView::init() {
     _fleet = _presenter->getSelectedFleet();
     if (!_fleet) return destroy();
     _panel = addChild(make<Widget>());
-    _panel->button(ButtonEnum::BLUE_A, {0, -34, WIDTH, 32}, "Select All", [] {
-        KeyEvent all;  // the button does the same as the key Q
-        all.keyCode = 'Q';
-        stage().keyDown.dispatch(all);
-        stage().keyUp.dispatch(all);
-    });
+    _panel->button(ButtonEnum::BLUE_A, {0, -34, WIDTH, 32}, "Select All", selectAll);
     _panel->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, WIDTH, HEIGHT - HEAD});
     _panel->image(PanelEnum::HEADER, {0, 0, WIDTH, HEAD});
     _name = _panel->label(Look::H4.left(), {10, 0, 180, HEAD - 1});

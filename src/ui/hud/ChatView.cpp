@@ -103,18 +103,19 @@ void ChatView::setSize(Size size) {
     if (_scroll) _scroll->removeFromParent();
     _scroll = nullptr;
     const double from = std::exchange(_height, HEIGHTS[size]);
-    auto arrived = [this] {
-        if (_size == MIN || _scroll) return;  // an earlier slide has already created the log's area
-        constexpr double STEP = 16;
-        const double top = HEIGHTS[HALF] - _height;
-        _scroll =
-            addChild(make<ScrollArea>(Rectangle{9, top + HEAD + 5, WIDTH - 18, _height - HEAD - INPUT - 7}, STEP));
-        _scroll->content().addChild(_log);
-        show();
-        _scroll->scrollTo(std::numeric_limits<double>::infinity());
-    };
     Tween::number(
-        *this, from ? SECONDS : 0, from, _height, [this](double height) { layOut(height); }, arrived);
+        *this, from ? SECONDS : 0, from, _height, [this](double height) { layOut(height); }, [this] { addScroll(); });
+}
+
+// Creates the log's area, unless an earlier slide has done so.
+void ChatView::addScroll() {
+    if (_size == MIN || _scroll) return;
+    constexpr double STEP = 16;
+    const double top = HEIGHTS[HALF] - _height;
+    _scroll = addChild(make<ScrollArea>(Rectangle{9, top + HEAD + 5, WIDTH - 18, _height - HEAD - INPUT - 7}, STEP));
+    _scroll->content().addChild(_log);
+    show();
+    _scroll->scrollTo(std::numeric_limits<double>::infinity());
 }
 
 void ChatView::layOut(double height) {

@@ -18,6 +18,7 @@ private:
     void onStateChange(const std::string& state) override;
 
     void setSize(Size size);
+    void addScroll();
     void layOut(double height);
     Tab firstTab() const;
     void select(Tab tab);

@@ -67,6 +67,13 @@ int capOf(const BaseVO& base, std::string_view currency) {
     return int(*base.caps().of(currency));
 }
 
+std::string hintOf(const Row& row, const BaseVO* base) {
+    if (!base) return "";
+    return Localization::getStringWithTokens(
+        row.hint, {{"[[Number.BaseResourceCount]]", StringUtil::commaFormatNumber(base->getAmount(row.currency))},
+                   {"[[Number.MaxResourceCount]]", StringUtil::commaFormatNumber(capOf(*base, row.currency))}});
+}
+
 }  // namespace
 
 // The row of a fleet in space. It is updated in place, so that it can be clicked while the fleet's values change.
@@ -180,14 +187,7 @@ void CommandView::buildResources() {
             ->button(ButtonEnum::PLUS, {x + 104, 5, 0, 0}, "",
                      [&row] { showView<StoreView>()->openToResource(row.currency); })
             ->reach(*holder);
-        tooltip(*holder, [this, &row] {
-            const auto& base = _presenter->currentBase();
-            if (!base) return std::string();
-            return Localization::getStringWithTokens(
-                row.hint,
-                {{"[[Number.BaseResourceCount]]", StringUtil::commaFormatNumber(base->getAmount(row.currency))},
-                 {"[[Number.MaxResourceCount]]", StringUtil::commaFormatNumber(capOf(*base, row.currency))}});
-        });
+        tooltip(*holder, [this, &row] { return hintOf(row, _presenter->currentBase().get()); });
         _resources.push_back({amount, bar});
     }
     _presenter->addResourcesListener(on<&CommandView::showResources>(this));

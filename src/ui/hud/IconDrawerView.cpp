@@ -16,6 +16,13 @@
 #include "ui/modal/mail/MailBoxView.h"
 #include "ui/modal/warfront/WarfrontView.h"
 
+static void openAlliance() {
+    if (currentUser().alliance.empty())
+        showView<NoAllianceView>();
+    else
+        showView<AllianceView>([](auto& view) { view.allianceKey = currentUser().alliance; });
+}
+
 void IconDrawerView::init() {
     constexpr double LENGTH = 208, TOP = 15, LEFT = 17.5;
     auto drawer = addChild(make<DrawerComponent>(DrawerComponent::UP, 62, 32));
@@ -38,12 +45,7 @@ void IconDrawerView::init() {
         [] { showView<BattleLogListView>(); });
     add(ButtonEnum::ICON_LEADERBOARD, 82, "CodeString.IconDrawer.LeaderboardTooltip",
         [] { showView<LeaderboardView>(); });
-    add(ButtonEnum::ICON_ALLIANCE, 104, "CodeString.IconDrawer.AllianceTooltip", [] {
-        if (currentUser().alliance.empty())
-            showView<NoAllianceView>();
-        else
-            showView<AllianceView>([](auto& view) { view.allianceKey = currentUser().alliance; });
-    });
+    add(ButtonEnum::ICON_ALLIANCE, 104, "CodeString.IconDrawer.AllianceTooltip", openAlliance);
     auto scans = add(ButtonEnum::ICON_CHANCE, 131, "CodeString.IconDrawer.PendingScansTooltip", [this] {
         _scan->setVisible(false);
         showView<GameOfChanceListView>();

@@ -43,6 +43,23 @@ const char* skinOf(const BuffVO* buff) {
     return ButtonEnum::BUFF_REPAIR_SPEED;
 }
 
+std::string hintOf(const BuffVO* buff) {
+    if (!buff) return Localization::getString("CodeString.EngineeringView.ProtectionBuff");
+    auto asset = AssetModel::instance().getEntityData(*buff);
+    if (!asset) return "Unknown Buff";
+    return Localization::getString(asset->visibleName) + "<br/>" + Localization::getString(asset->descriptionText) +
+           "<br/>" + shortTime(buff->timeRemainingMS());
+}
+
+std::string experienceHint() {
+    const double now = currentUser().xp;
+    // leastExperience() is 0 beyond the highest level
+    const double next = std::fmax(now, leastExperience(currentUser().level() + 1));
+    return Localization::getStringWithTokens("CodeString.UserView.XpTooltip",
+                                             {{"[[Number.CurrentXp]]", StringUtil::commaFormatNumber(now)},
+                                              {"[[Number.NextLevelXp]]", StringUtil::commaFormatNumber(next)}});
+}
+
 }  // namespace
 
 void PlayerView::init() {
@@ -73,14 +90,7 @@ void PlayerView::init() {
     _rating = label(Look::H5.right(), {240, 28, 121, 20});
     auto bar = addChild(make<Widget>());
     _experience = bar->addChild(make<ProgressBar>(Rectangle{139, 51, 222, 18}));
-    tooltip(*bar, [] {
-        const double now = currentUser().xp;
-        // leastExperience() is 0 beyond the highest level
-        const double next = std::fmax(now, leastExperience(currentUser().level() + 1));
-        return Localization::getStringWithTokens("CodeString.UserView.XpTooltip",
-                                                 {{"[[Number.CurrentXp]]", StringUtil::commaFormatNumber(now)},
-                                                  {"[[Number.NextLevelXp]]", StringUtil::commaFormatNumber(next)}});
-    });
+    tooltip(*bar, experienceHint);
     _icons = addChild(make<Widget>());
 
     currentUser().onPlayerUpdate.add(on<&PlayerView::onPlayerUpdate>(this));
@@ -147,13 +157,7 @@ void PlayerView::showBuffs() {
             skinOf(buff.get()), {WIDTH - 30 - i % ROW * STEP, HEIGHT + 4 + double(i / ROW) * LINE, 0, 0}, "",
             [buff] { showView<StoreView>()->openTo(buff ? StoreView::BUFFS : StoreView::PROTECTION); });
         auto time = icon->label(Look::DEFAULT.of(14).in(0xECFFFF).overWorld(), {-2, 32, 36, 18});
-        _icons->tooltip(*icon, [buff] {
-            if (!buff) return Localization::getString("CodeString.EngineeringView.ProtectionBuff");
-            auto asset = AssetModel::instance().getEntityData(*buff);
-            if (!asset) return std::string("Unknown Buff");
-            return Localization::getString(asset->visibleName) + "<br/>" +
-                   Localization::getString(asset->descriptionText) + "<br/>" + shortTime(buff->timeRemainingMS());
-        });
+        _icons->tooltip(*icon, [buff] { return hintOf(buff.get()); });
         _buffs.push_back({buff, time});
     }
     tick();

@@ -56,12 +56,7 @@ void ContextMenu::init() {
 void ContextMenu::addRow(std::size_t number, double y) {
     const Row& row = _rows[number];
     double x = std::round((_width * SCALE - BUTTON) / 2);
-    auto choice = _content->button(ButtonEnum::BLUE_A, {x, y, BUTTON, ROW - 2}, "", [this, number] {
-        const Row& row = _rows[number];
-        Action chosen = row.choices.at(std::size_t(row.selected)).callback;
-        if (chosen) chosen();
-        destroy();
-    });
+    auto choice = _content->button(ButtonEnum::BLUE_A, {x, y, BUTTON, ROW - 2}, "", [this, number] { choose(number); });
     choice->setLook(Look::BUTTON.of(24));
     tooltip(*choice, [this, number] {
         const Row& row = _rows[number];
@@ -78,6 +73,13 @@ void ContextMenu::addRow(std::size_t number, double y) {
         arrow->mouseDown.add(on<&ContextMenu::hold>(this));
         _arrows.push_back({arrow.get(), number, direction});
     }
+}
+
+void ContextMenu::choose(std::size_t number) {
+    const Row& row = _rows[number];
+    Action chosen = row.choices.at(std::size_t(row.selected)).callback;
+    if (chosen) chosen();
+    destroy();
 }
 
 // Selects another choice of a row. Wraps around at the ends.

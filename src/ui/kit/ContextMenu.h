@@ -47,6 +47,7 @@ private:
     void addEffects() override {}
     void comeBack();
     void addRow(std::size_t number, double y);
+    void choose(std::size_t row);
     void turn(std::size_t row, int to);
     void hold(MouseEvent& event);
     void go(int to);

@@ -14,16 +14,18 @@ void ImageComponent::load(const std::string& path, Action placed) {
     _wanted = path;
     _image->setBitmap(nullptr);
     if (path.empty()) return;
-    AssetModel::instance().getImage(
-        "assets/" + path, whileAlive(this, [=, this](auto& bitmap, auto&) {
-            if (path != _wanted) return;
-            _image->setBitmap(bitmap);
-            _image->setScale(1);
-            if (!_box.empty()) {
-                _image->setScale(std::min({1.0, _box.width / _image->width(), _box.height / _image->height()}));
-                _image->move(std::round((_box.width - _image->width()) / 2),
-                             std::round((_box.height - _image->height()) / 2));
-            }
-            if (placed) placed();
-        }));
+    auto arrived = [=, this](auto& bitmap, auto&) {
+        if (path != _wanted) return;
+        show(bitmap);
+        if (placed) placed();
+    };
+    AssetModel::instance().getImage("assets/" + path, whileAlive(this, arrived));
+}
+
+void ImageComponent::show(const std::shared_ptr<Bitmap>& bitmap) {
+    _image->setBitmap(bitmap);
+    _image->setScale(1);
+    if (_box.empty()) return;
+    _image->setScale(std::min({1.0, _box.width / _image->width(), _box.height / _image->height()}));
+    _image->move(std::round((_box.width - _image->width()) / 2), std::round((_box.height - _image->height()) / 2));
 }

@@ -66,12 +66,14 @@ void PreloadView::askForPlayer() {
     showInputAlert(
         "LOGIN", "Please Enter Your Player Id",
         {.text = last.text().empty() ? "1" : last.text(), .maxCharacters = 20, .accept = "Accept", .canCancel = false},
-        [this](const std::string& id) {
-            if (id.empty()) return askForPlayer();
-            LocalStore("playerID").set("playerid", id);
-            currentUser().naid = id;
-            _presenter->transitionToLoad();
-        });
+        [this](const std::string& id) { logIn(id); });
+}
+
+void PreloadView::logIn(const std::string& id) {
+    if (id.empty()) return askForPlayer();
+    LocalStore("playerID").set("playerid", id);
+    currentUser().naid = id;
+    _presenter->transitionToLoad();
 }
 
 void PreloadView::closed() {

@@ -18,6 +18,7 @@ private:
     void onProgress(int loaded, int total);
     void onLoadComplete();
     void askForPlayer();
+    void logIn(const std::string& id);
 
     std::shared_ptr<Container> _bar;
     bool _loaded = false;

@@ -136,13 +136,7 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
     }
     if (auto achievement = ladder->waiting()) {
         card->button(ButtonEnum::GREEN_A, {RIGHT - 150, 54, 150, 36}, "CodeString.Achievement.ClaimBtn",
-                     whileAlive(this, [=, this] {
-                         // marked at once, before the server has answered
-                         achievement->claimedFlag = true;
-                         _presenter->claimAchievementReward(achievement->key);
-                         // the rows keep their order, as the player may be about to click on the next reward
-                         _list->refresh();
-                     }));
+                     whileAlive(this, [=, this] { claim(*achievement); }));
         return row;
     }
     const std::string key = step.getUnsafeValue("scoreKey").text();
@@ -155,6 +149,12 @@ std::shared_ptr<Widget> AchievementView::row(const std::shared_ptr<Ladder>& ladd
         ->setKey("CodeString.Shared.OutOf", {{"[[Number.MinValue]]", StringUtil::commaFormatNumber(score)},
                                              {"[[Number.MaxValue]]", StringUtil::commaFormatNumber(most)}});
     return row;
+}
+
+void AchievementView::claim(AchievementVO& achievement) {
+    achievement.claimedFlag = true;  // marked at once, before the server has answered
+    _presenter->claimAchievementReward(achievement.key);
+    _list->refresh();  // the rows keep their order, as the player may be about to click on the next reward
 }
 
 double AchievementView::creditsOf(const IPrototype& step) const {

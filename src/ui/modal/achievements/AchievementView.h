@@ -13,6 +13,7 @@ class AchievementView : public PresentedView<IAchievementPresenter> {
     void onAchievements(const Achievements& achievements);
     void refresh();
     std::shared_ptr<Widget> row(const std::shared_ptr<Ladder>& ladder);
+    void claim(AchievementVO& achievement);
     double creditsOf(const IPrototype& step) const;
     void addRewards(Widget& row, const IPrototype& step);
 

@@ -120,12 +120,11 @@ std::shared_ptr<BuildingVO> RefitBuildingView::refitted(const SlotModules& modul
 }
 
 void RefitBuildingView::chooseModule() {
-    showView<ConstructionView>([this](auto& list) {
-        list.openOn(refitted(_choice), _slot, whileAlive(this, [this](const PrototypeVOPtr& module) {
-                        _choice = {{_slot, module}};
-                        refresh();
-                    }));
-    });
+    auto take = [this](const PrototypeVOPtr& module) {
+        _choice = {{_slot, module}};
+        refresh();
+    };
+    showView<ConstructionView>([&](auto& list) { list.openOn(refitted(_choice), _slot, whileAlive(this, take)); });
 }
 
 void RefitBuildingView::order(int purchaseType) {

@@ -359,16 +359,15 @@ bool ConstructionInfoView::canRecycle(const BuildingVO& building) const {
 }
 
 void ConstructionInfoView::recycle() {
-    showView<ResourceModalView>([this](auto& view) {
+    auto agreed = [this, asked = _plan] {
+        // do nothing if work on the building has begun since the question was opened, or has changed the building
+        if (!canRecycle(*building()) || !plan().isForSame(asked)) return;
+        _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item, PurchaseTypeEnum::INSTANT);
+        finish();
+    };
+    showView<ResourceModalView>([&](auto& view) {
         view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
-                         describe(*building()), whileAlive(this, [this, asked = _plan] {
-                             // Do nothing if work on the building has begun since the question was opened, or has
-                             // changed the building.
-                             if (!canRecycle(*building()) || !plan().isForSame(asked)) return;
-                             _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item,
-                                                            PurchaseTypeEnum::INSTANT);
-                             finish();
-                         }));
+                         describe(*building()), whileAlive(this, agreed));
     });
 }
 

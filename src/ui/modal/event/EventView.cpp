@@ -36,15 +36,14 @@ public:
     void run() {
         constexpr double EVERY = 3.5, REST = 2, FADE = 0.5, HOLD = 0.25;
         const double way = _light->height() / 4;
+        auto slide = [=, this](double at) {
+            const double time = std::max(0.0, at - REST);
+            const double fading = time < FADE + HOLD ? time / FADE : (2 * FADE + HOLD - time) / FADE;
+            _light->setAlpha(std::clamp(fading, 0.0, 1.0));
+            _light->setY(_from + way * time / (EVERY - REST));
+        };
         Tween::number(
-            *this, EVERY, 0, EVERY,
-            [=, this](double at) {
-                const double time = std::max(0.0, at - REST);
-                const double fading = time < FADE + HOLD ? time / FADE : (2 * FADE + HOLD - time) / FADE;
-                _light->setAlpha(std::clamp(fading, 0.0, 1.0));
-                _light->setY(_from + way * time / (EVERY - REST));
-            },
-            [this] { run(); }, easeNone);
+            *this, EVERY, 0, EVERY, slide, [this] { run(); }, easeNone);
     }
 
 private:

@@ -189,13 +189,14 @@ void CaptainsLogView::showSimulation() {
         return;
     }
     _start = _page->button(ButtonEnum::BLUE_A, {WIDTH - 220, 462, 210, 40},
-                           "CodeString.CaptainsLog.GoToInstancedMission", [this] {
-                               // a new simulation would end the running one
-                               if (_presenter->isInstancedMissionOn()) return refresh();
-                               _presenter->startInstancedMission("M" + *lastInstancedMission);
-                               destroy();
-                           });
+                           "CodeString.CaptainsLog.GoToInstancedMission", [this] { startSimulation(); });
     onNumber();
+}
+
+void CaptainsLogView::startSimulation() {
+    if (_presenter->isInstancedMissionOn()) return refresh();  // a new simulation would end the running one
+    _presenter->startInstancedMission("M" + *lastInstancedMission);
+    destroy();
 }
 
 void CaptainsLogView::onNumber() {

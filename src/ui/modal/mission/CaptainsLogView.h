@@ -18,6 +18,7 @@ private:
     void showLines(const std::vector<std::shared_ptr<MissionInfoVO>>& spoken);
     void showRewards(const MissionInfoVO& info);
     void showSimulation();
+    void startSimulation();
     void goToMission(const MissionVO& shown);
     void onNumber();
 

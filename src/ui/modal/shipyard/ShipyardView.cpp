@@ -219,16 +219,17 @@ void ShipyardView::showHull() {
     _hullName->setKey(hull.visibleName);
     _hullName->setTextColor(color);
     _hullName->setVisible(named);
-    _plan->load(hull.largeImage, [this] {
-        // Slots have fixed places on the unscaled picture. So if the hull is too wide, only the picture shrinks beneath
-        // them.
-        _plan->setScale(1);
-        const double width = _plan->width(), height = _plan->height(), scale = std::min(1.0, BOARD.height / width);
-        _plan->setScale(scale);
-        _plan->move(width * (1 - scale) / 2, height * (1 - scale) / 2);
-        _hull->setRotation(90);
-        _hull->move(BOARD.center().x + height / 2, BOARD.center().y - width / 2);
-    });
+    _plan->load(hull.largeImage, [this] { placeHull(); });
+}
+
+// Slots have fixed places on the unscaled picture. So if the hull is too wide, only the picture shrinks beneath them.
+void ShipyardView::placeHull() {
+    _plan->setScale(1);
+    const double width = _plan->width(), height = _plan->height(), scale = std::min(1.0, BOARD.height / width);
+    _plan->setScale(scale);
+    _plan->move(width * (1 - scale) / 2, height * (1 - scale) / 2);
+    _hull->setRotation(90);
+    _hull->move(BOARD.center().x + height / 2, BOARD.center().y - width / 2);
 }
 
 void ShipyardView::showSlots() {
@@ -295,13 +296,10 @@ void ShipyardView::chooseHull() {
 }
 
 void ShipyardView::chooseModule(const std::string& slot) {
-    showView<ConstructionView>([&](auto& list) {
-        list.openOn(_ship, slot, whileAlive(this, [=, this](const PrototypeVOPtr& module) {
-                        change([&](ShipVO& ship) {
-                            _refit ? ship.equipRefitModule(module, slot) : ship.equipModule(module, slot);
-                        });
-                    }));
-    });
+    auto equip = [=, this](const PrototypeVOPtr& module) {
+        change([&](ShipVO& ship) { _refit ? ship.equipRefitModule(module, slot) : ship.equipModule(module, slot); });
+    };
+    showView<ConstructionView>([&](auto& list) { list.openOn(_ship, slot, whileAlive(this, equip)); });
 }
 
 void ShipyardView::rename() {
@@ -334,15 +332,15 @@ bool ShipyardView::canScrap() const {
 }
 
 void ShipyardView::scrap() {
+    auto agreed = [this, fitted = _before->modules()] {
+        // since the question was opened, a refit may have begun, or may have changed the ship
+        if (!canScrap() || _before->modules() != fitted) return;
+        _presenter->recycleShip(*_refit);
+        destroy();
+    };
+    std::string name = _before->shipName;
+    if (name.empty()) name = Localization::getString(assetOf(*_before).visibleName);
     showView<ResourceModalView>([&](auto& view) {
-        view.setUpRefund(_before->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn",
-                         _before->shipName.empty() ? Localization::getString(assetOf(*_before).visibleName)
-                                                   : _before->shipName,
-                         whileAlive(this, [this, fitted = _before->modules()] {
-                             // Since the question was opened, a refit may have begun, or may have changed the ship.
-                             if (!canScrap() || _before->modules() != fitted) return;
-                             _presenter->recycleShip(*_refit);
-                             destroy();
-                         }));
+        view.setUpRefund(_before->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn", name, whileAlive(this, agreed));
     });
 }

@@ -25,6 +25,7 @@ private:
     void addOrders();
     void refresh();
     void showHull();
+    void placeHull();
     void showSlots();
     void showStatus(const PurchaseVO& purchase);
     void change(const std::function<void(ShipVO&)>& edit);
