@@ -79,7 +79,7 @@ private:
 
     std::function<void(Widget&)> _fill;
     std::shared_ptr<TextField> _note;
-    std::shared_ptr<Timer> _timer = make<Timer>(100);
+    std::shared_ptr<Timer> _timer = make<Timer>(100ms);
 };
 
 struct Still : BitmapButton {

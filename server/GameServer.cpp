@@ -22,9 +22,8 @@
 namespace {
 
 const Logger theLog("Server");
-constexpr double SECOND = 1000;
-constexpr double INCOME_INTERVAL = 60 * SECOND;
-constexpr double PATIENCE = 30'000;  // milliseconds in which a new connection must sign in
+constexpr double INCOME_INTERVAL = millis(1min);
+constexpr auto PATIENCE = 30s;  // time in which a new connection must sign in
 constexpr std::size_t MOST_GUESTS = 100;
 constexpr int NO_PAGE = 8005;
 
@@ -121,7 +120,7 @@ GameServer::GameServer(const ServerOptions& options)
       _founding(_rules, *_works, _world, *_missions, _alliances, _mailroom, options.beginners),
       _login(_world, _rewards, options.refuse),
       _web(make<WebServer>([this](const WebRequest& request) { return _login.answer(request); })),
-      _second(make<Timer>(SECOND)),
+      _second(make<Timer>(1s)),
       _untilIncome(INCOME_INTERVAL) {
     _desk.take(this, &GameServer::createCharacter);
     _desk.take(this, &GameServer::syncTime);

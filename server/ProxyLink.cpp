@@ -143,7 +143,7 @@ void ProxyLink::read(std::vector<std::uint8_t> body) {
     onRequest.dispatch(*request);
 }
 
-double ProxyLink::idleTime() const {
+Milliseconds ProxyLink::idleTime() const {
     return Clock::lasting() - _lastInput;
 }
 

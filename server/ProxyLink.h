@@ -1,5 +1,6 @@
 #pragma once
 #include "base/BinaryInputStream.h"
+#include "base/Clock.h"
 #include "platform/Network.h"
 
 class IRequest;
@@ -19,8 +20,8 @@ public:
     // Sends in the next turn of the loop, after the state was saved: clients never know more than the state file.
     void send(IResponse& message);
     void cutOff(const std::string& why);
-    // milliseconds since the last request other than a time sync, or since the connection began
-    double idleTime() const;
+    // Time since the last request other than a time sync, or since the connection began
+    Milliseconds idleTime() const;
 
     Signal<IRequest&> onRequest;
     Signal<> onEnd;
@@ -38,5 +39,5 @@ private:
     BinaryInputStream _unsent;  // frames for the next flush()
     BinaryInputStream _out;     // one message at a time; keeps the table of texts that the client knows
     std::unique_ptr<Packer> _packer;
-    double _lastInput;  // by Clock::lasting()
+    Milliseconds _lastInput;  // by Clock::lasting()
 };

@@ -12,7 +12,7 @@ namespace {
 const Logger theLog("Web");
 constexpr std::size_t LARGEST = 16 << 10;  // bytes of a request: parts of requests are stored
 constexpr std::size_t MOST_VISITS = 100;
-constexpr double PATIENCE = 30'000;  // milliseconds until the next request must be complete
+constexpr auto PATIENCE = 30s;  // until the next request must be complete
 
 std::string decoded(std::string_view text) {
     std::string out;

@@ -32,7 +32,7 @@ bool isHeldUp(const Account& captain, const Work& work) {
 // Palladium for shortening a work by so many milliseconds, or for ending it if they are negative. In the store the last
 // five minutes are free. Here it is six, as the client's clock may be ahead.
 int priceOfSpeedUp(const Work& work, int milliseconds) {
-    constexpr double FREE = 360'000, SECOND = 1000;
+    constexpr double FREE = millis(6min), SECOND = millis(1s);
     const double left = work.state->ends - Clock::epoch();
     const double gained = milliseconds < 0 ? left : std::min(left, double(milliseconds));
     return left <= FREE ? 0 : Purchases::getHardCurrencyCostFromSeconds(gained / SECOND);
@@ -49,7 +49,7 @@ double timeOf(const TransactionRequest& request, double seconds) {
     return request.purchaseType == PurchaseTypeEnum::INSTANT ? 0 : seconds;
 }
 
-Works::Works(Desk& desk, Rules& rules, World& world) : _rules(rules), _world(world), _timer(make<Timer>(0, 1)) {
+Works::Works(Desk& desk, Rules& rules, World& world) : _rules(rules), _world(world), _timer(make<Timer>(0s, 1)) {
     _timer->tick.add(on<&Works::finishDue>(this));
     desk.take(this, &Works::speedUp);
     desk.take(this, &Works::cancel);
@@ -179,7 +179,7 @@ void Works::setTimer() {
             if (!isHeldUp(*captain, *work)) next = std::min(next, work->state->ends);
     _timer->reset();
     if (std::isinf(next)) return;
-    _timer->delay = std::clamp(std::ceil(next - Clock::epoch()), 1.0, 1000.0);
+    _timer->delay = Milliseconds(std::clamp(std::ceil(next - Clock::epoch()), 1.0, 1000.0));
     _timer->start();
 }
 

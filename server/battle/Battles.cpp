@@ -77,7 +77,7 @@ Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions&
       _scans(scans),
       _archive(archive),
       _rewards(rewards),
-      _clock(make<Timer>(Fight::TICK * 1000)) {
+      _clock(make<Timer>(Milliseconds(Fight::TICK * 1000))) {
     desk.take(this, &Battles::connect);
     desk.take(this, &Battles::move);
     desk.take(this, &Battles::attack);

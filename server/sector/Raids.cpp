@@ -27,7 +27,7 @@ constexpr int BETWEEN_RAIDS = 60 * MINUTE;
 
 // Also true for a player who left the game open and went away.
 bool isAbsent(const Account& captain) {
-    constexpr double LONGEST_PAUSE = 15 * MINUTE * 1000.0;  // milliseconds without input
+    constexpr auto LONGEST_PAUSE = 15min;  // without input
     return !captain.online() || captain.link->idleTime() >= LONGEST_PAUSE;
 }
 

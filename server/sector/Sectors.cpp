@@ -56,7 +56,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
       _inhabitants(rules),
       _raids(*this, _journeys, rules, world, battles, _inhabitants, mailroom, rewards),
       _journeys(*this, _raids, _inhabitants, desk, works, world, docks, missions, battles, rewards),
-      _clock(make<Timer>(TICK)) {
+      _clock(make<Timer>(Milliseconds(TICK))) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
     desk.take(this, &Sectors::look);
@@ -154,7 +154,7 @@ void Sectors::bringBack(const Battle& battle) {
 // There are no ticks while the machine sleeps. Afterwards captains' fleets catch up, but raiders stop, as nobody could
 // have prepared for them. Returns whether the machine has slept.
 bool Sectors::wakeUp() {
-    const double slept = Clock::lasting() - Clock::exact();
+    const double slept = millis(Clock::lasting()) - Clock::exact();
     const int missed = int((slept - std::exchange(_sleepTime, slept)) / TICK);
     if (missed <= 0) return false;
     for (const auto& place : _sectors)

@@ -69,5 +69,6 @@ private:
     std::map<std::string, std::string> _errands;  // by captain key: id of the current mission's target
     std::map<std::string, Sector*> _homes;        // by base id: the sector that shows the base; null while it moves
     std::shared_ptr<Timer> _clock;
-    double _sleepTime = Clock::lasting() - Clock::exact();  // milliseconds of the machine's sleep, plus a constant
+    // Milliseconds of the machine's sleep, plus a constant.
+    double _sleepTime = millis(Clock::lasting()) - Clock::exact();
 };

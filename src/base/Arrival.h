@@ -7,14 +7,14 @@
 // the countdowns that it mentions have run on meanwhile. Otherwise time() is the current Clock::lasting().
 class Arrival {
 public:
-    explicit Arrival(double time) : _before(std::exchange(_time, time)) {}
+    explicit Arrival(Milliseconds time) : _before(std::exchange(_time, time)) {}
     ~Arrival() { _time = _before; }
     Arrival(const Arrival&) = delete;
     Arrival& operator=(const Arrival&) = delete;
 
-    static double time() { return _time < 0 ? Clock::lasting() : _time; }
+    static Milliseconds time() { return _time < 0s ? Clock::lasting() : _time; }
 
 private:
-    static inline double _time = -1;  // -1 while no message is read
-    const double _before;
+    static inline Milliseconds _time = -1ms;  // -1 while no message is read
+    const Milliseconds _before;
 };

@@ -2,7 +2,6 @@
 
 #include <time.h>
 
-#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <optional>
@@ -20,11 +19,6 @@ struct Manual {
 };
 std::optional<Manual> manual;
 
-template <class Duration>
-double milliseconds(Duration duration) {
-    return std::chrono::duration<double, std::milli>(duration).count();
-}
-
 struct Pace {
     double factor = 1;
     double since = 0;
@@ -41,14 +35,14 @@ const Pace& given() {
 // Milliseconds since 1970 by the system clock, which may be set at any time.
 double day() {
     constexpr double MANUAL_EPOCH = 1.8e12;
-    if (manual) return MANUAL_EPOCH + Clock::lasting() + manual->set;
-    const double real = milliseconds(std::chrono::system_clock::now().time_since_epoch());
+    if (manual) return MANUAL_EPOCH + millis(Clock::lasting()) + manual->set;
+    const double real = millis(std::chrono::system_clock::now().time_since_epoch());
     return given().since + (real - given().since) * Clock::pace();
 }
 
 // The epoch() at which lasting() was 0.
 double& beginning() {
-    static double epoch = day() - Clock::lasting();
+    static double epoch = day() - millis(Clock::lasting());
     return epoch;
 }
 
@@ -59,23 +53,23 @@ std::int64_t Clock::now() {
 }
 
 double Clock::exact() {
-    return manual ? manual->now : milliseconds(Steady::now() - start) * pace();
+    return manual ? manual->now : millis(Steady::now() - start) * pace();
 }
 
-double Clock::lasting() {
-    if (manual) return manual->now + manual->slept;
+Milliseconds Clock::lasting() {
+    if (manual) return Milliseconds(manual->now + manual->slept);
     timespec time{};
     ::clock_gettime(CLOCK_BOOTTIME, &time);
-    return (double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6) * pace();
+    return Milliseconds((double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6) * pace());
 }
 
 double Clock::epoch() {
-    return beginning() + lasting();
+    return beginning() + millis(lasting());
 }
 
 double Clock::follow() {
     // smaller differences are ignored: the system corrects both clocks by small steps all the time
-    constexpr double NOTICED = 1000;
+    constexpr double NOTICED = millis(1s);
     const double set = day() - epoch();
     if (std::abs(set) < NOTICED * pace()) return 0;
     beginning() += set;
@@ -88,11 +82,11 @@ double Clock::pace() {
 
 ManualClock::ManualClock(double now) {
     manual = Manual{.now = now};
-    beginning() = day() - Clock::lasting();
+    beginning() = day() - millis(Clock::lasting());
 }
 ManualClock::~ManualClock() {
     manual.reset();
-    beginning() = day() - Clock::lasting();
+    beginning() = day() - millis(Clock::lasting());
 }
 void ManualClock::advance(double milliseconds) {
     manual->now += milliseconds;

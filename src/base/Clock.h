@@ -1,5 +1,14 @@
 #pragma once
+#include <chrono>
 #include <cstdint>
+
+using namespace std::chrono_literals;  // 15min, 30s, 500ms
+using Milliseconds = std::chrono::duration<double, std::milli>;
+
+// For constants that are compared with plain numbers, as messages and saved worlds hold them: millis(15min).
+constexpr double millis(Milliseconds time) {
+    return time.count();
+}
 
 // The only source of time. While a ManualClock exists (tests), time stands still unless the test moves it. In tests
 // that play against a server, client and server run faster than real time: the environment variable CASTOVAR_PACE then
@@ -13,8 +22,8 @@ struct Clock {
     static double exact();  // now() with its fraction
     static double pace();   // how many times faster than real time the clock runs
 
-    // For measuring durations: milliseconds that also pass while the computer sleeps, and never jump.
-    static double lasting();
+    // For measuring durations: also passes while the computer sleeps, and never jumps.
+    static Milliseconds lasting();
 
     // For dates: milliseconds since 1970. If the system clock is set, epoch() jumps only when follow() is called, which
     // returns the difference. The programs call it between two turns of the loop.

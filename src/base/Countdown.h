@@ -7,9 +7,9 @@
 // message mentions has been running since the message arrived.
 class Countdown {
 public:
-    explicit Countdown(double milliseconds = 0) : _ends(Arrival::time() + milliseconds) {}
-    double left() const { return std::max(0.0, _ends - Clock::lasting()); }
+    explicit Countdown(double milliseconds = 0) : _ends(Arrival::time() + Milliseconds(milliseconds)) {}
+    double left() const { return std::max(0.0, millis(_ends - Clock::lasting())); }
 
 private:
-    double _ends;
+    Milliseconds _ends;
 };

@@ -47,7 +47,7 @@ void post(int client, Work work) {
 void Timer::start() {
     if (_running) return;
     _running = true;
-    _due = Clock::exact() + delay;
+    _due = Clock::exact() + millis(delay);
     timers.push_back(this);
 }
 
@@ -68,7 +68,7 @@ void Timer::fire() {
     if (last)
         stop();
     else
-        _due = std::max(_due + delay, Clock::exact());
+        _due = std::max(_due + millis(delay), Clock::exact());
     tick.dispatch();
     if (last) complete.dispatch();
 }
@@ -77,12 +77,14 @@ void Loop::later(Work work) {
     putOff->push_back(std::move(work));
 }
 
-void Loop::after(double milliseconds, Work work) {
+void Loop::after(Milliseconds delay, Work work) {
     struct Delayed;
     static PerClient<std::vector<std::shared_ptr<Delayed>>> waiting;
     // `waiting` keeps the timer alive until it has fired or the client ends.
     struct Delayed : Timer {
-        Delayed(double delay, Work work) : Timer(delay, 1), work(std::move(work)) { tick.add(on<&Delayed::run>(this)); }
+        Delayed(Milliseconds delay, Work work) : Timer(delay, 1), work(std::move(work)) {
+            tick.add(on<&Delayed::run>(this));
+        }
         void run() {
             auto kept = shared(*this);
             std::erase(*waiting, kept);
@@ -90,7 +92,7 @@ void Loop::after(double milliseconds, Work work) {
         }
         Work work;
     };
-    waiting->push_back(make<Delayed>(milliseconds, std::move(work)));
+    waiting->push_back(make<Delayed>(delay, std::move(work)));
     waiting->back()->start();
 }
 
@@ -148,7 +150,7 @@ double Loop::idle(double most) {
 
 void Loop::wait(double milliseconds) {
     std::unique_lock guard(lock);
-    const std::chrono::duration<double, std::milli> real(milliseconds / Clock::pace());
+    const Milliseconds real(milliseconds / Clock::pace());
     arrived.wait_for(guard, real, [] { return !posted.empty(); });
 }
 

@@ -1,13 +1,14 @@
 #pragma once
 #include <functional>
 
+#include "base/Clock.h"
 #include "base/Signal.h"
 
-// Ticks every `delay` milliseconds of Clock::now() until stopped, or repeatCount times (0: for ever); `complete`
+// Ticks at intervals of `delay`, by Clock::now(), until stopped, or repeatCount times (0: for ever); `complete`
 // follows the last of these ticks. Stops when it is destroyed.
 class Timer : public Object {
 public:
-    explicit Timer(double delay, int repeatCount = 0) : delay(delay), repeatCount(repeatCount) {}
+    explicit Timer(Milliseconds delay, int repeatCount = 0) : delay(delay), repeatCount(repeatCount) {}
     ~Timer() override { stop(); }
     void destroy() override { stop(); }
 
@@ -17,7 +18,7 @@ public:
     bool running() const { return _running; }
     int currentCount() const { return _count; }
 
-    double delay;  // milliseconds; a change takes effect at the next start or tick
+    Milliseconds delay;  // a change takes effect at the next start or tick
     int repeatCount;
     Signal<> tick;
     Signal<> complete;
@@ -35,7 +36,7 @@ private:
 struct Loop {
     // Runs `work` after the calling function has returned, in this turn of the loop or the next.
     static void later(std::function<void()> work);
-    static void after(double milliseconds, std::function<void()> work);
+    static void after(Milliseconds delay, std::function<void()> work);
 
     // Runs `job` on a worker thread; it may only use plain data. `done` gets the result in a later turn, never within
     // this call.

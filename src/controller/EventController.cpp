@@ -14,7 +14,6 @@
 namespace {
 
 const Logger logger("EventController");
-constexpr double SECOND = 1000;
 
 // Removes the events whose countdown has ended from the list, and returns them.
 EventModel::Events takeDue(EventModel::Events& events) {
@@ -27,7 +26,7 @@ EventModel::Events takeDue(EventModel::Events& events) {
 
 }  // namespace
 
-EventController::EventController() : _timer(make<Timer>(SECOND)) {
+EventController::EventController() : _timer(make<Timer>(1s)) {
     _timer->tick.add(on<&EventController::onTick>(this));
 }
 
@@ -84,7 +83,7 @@ void EventController::onTick() {
 // Returns the event that the panels announce: the one that begins or ends next, or null. If two dates are equal, a
 // current event comes before an upcoming one. Events that begin in more than four days are ignored.
 EventVOPtr EventController::trackedEvent(const EventModel::Events& active, const EventModel::Events& upcoming) {
-    constexpr double FOUR_DAYS = 345'600'000;
+    constexpr double FOUR_DAYS = millis(4 * 24h);
     EventVOPtr next;
     // Compare dates, not countdowns: countdowns that were started one after the other are never equal.
     auto change = [](const EventVO& event) {

@@ -118,12 +118,11 @@ void GameController::helpWaiting(double seconds) {
 // Tells the player that the connection is lost. If he doesn't react within a minute, he is probably away: the session
 // ends, and he finds ReconnectView when he returns.
 void GameController::onConnectionLost() {
-    constexpr double MINUTE = 60000;
     auto& views = ViewController::instance();
     if (views.getView<DisconnectedView>() || views.getView<ClientCrashView>()) return;
     showDisconnect("3025 Proxy Error");
     auto told = views.getView<DisconnectedView>();
-    Loop::after(MINUTE, whileAlive(told.get(), [this] { _events->dispatch(StateEvent(StateEvent::SHUTDOWN_START)); }));
+    Loop::after(1min, whileAlive(told.get(), [this] { _events->dispatch(StateEvent(StateEvent::SHUTDOWN_START)); }));
 }
 
 void GameController::showDisconnect(const char* reason) {

@@ -12,7 +12,7 @@
 #include "util/TimeLog.h"
 
 namespace {
-constexpr double KEEP_ALIVE = 60000;
+constexpr auto KEEP_ALIVE = 1min;
 constexpr int TWO_RECEIVERS = 2013;
 }  // namespace
 

@@ -13,7 +13,7 @@
 #include "platform/Stage.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 
-SettingsController::SettingsController() : _sendTimer(make<Timer>(1000, 1)) {}
+SettingsController::SettingsController() : _sendTimer(make<Timer>(1s, 1)) {}
 
 void SettingsController::inject(Context& context) {
     context.fill(_chatModel, _fleetModel, _serverController, _soundController);

@@ -32,7 +32,7 @@ public:
 private:
     void onTimer();
 
-    std::shared_ptr<Timer> _timer = make<Timer>(1000 / FRAME_RATE, 1);
+    std::shared_ptr<Timer> _timer = make<Timer>(Milliseconds(1000 / FRAME_RATE), 1);
     bool _started = false;
     std::int64_t _lastTime = -1;
     Signal<double> _listeners;

@@ -187,8 +187,7 @@ void View::showInputAlert(const std::string& title, const std::string& body, con
 }
 
 void View::everySecond(const Listener<>& listener) {
-    constexpr double SECOND = 1000;
-    _seconds = make<Timer>(SECOND);
+    _seconds = make<Timer>(1s);
     _seconds->tick.add(listener);
     _seconds->start();
 }

@@ -68,7 +68,7 @@ void ViewController::notify(const std::shared_ptr<View>& view) {
     if (admits(*view)) return show(view);
     _waiting.push_back(view);
     // milliseconds after which an error is shown even without the interface's pictures
-    constexpr double PATIENCE = 2000;
+    constexpr auto PATIENCE = 2s;
     if (view->type() != ViewEnum::ERROR) return;
     Loop::after(PATIENCE, whileAlive(view.get(), [this, waits = view.get()] {
                     auto kept = shared(*waits);

@@ -49,14 +49,13 @@ bool takesSecret(const std::string& function) {
 
 // Checks the battery once a minute, and tells the client if its state has changed.
 void reportBattery(int lastPercent = -1, bool lastCharging = false) {
-    constexpr double INTERVAL = 60'000;
     int percent = -1;
     SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
     bool charging = state == SDL_POWERSTATE_CHARGING || state == SDL_POWERSTATE_CHARGED;
     if (state == SDL_POWERSTATE_UNKNOWN || state == SDL_POWERSTATE_NO_BATTERY || percent < 0) return;
     if (percent != lastPercent || charging != lastCharging)
         (*callbacks)["setBatteryStatus"]({charging, percent / 100.0});
-    Loop::after(INTERVAL, [percent, charging] { reportBattery(percent, charging); });
+    Loop::after(1min, [percent, charging] { reportBattery(percent, charging); });
 }
 
 }  // namespace

@@ -121,7 +121,7 @@ void Input::updateLabelAtClick() {
 }
 
 bool Input::hasLabelJustChanged() const {
-    constexpr double SECOND = 1000;
+    constexpr double SECOND = millis(1s);
     return _rests && !_clickedLabel.empty() && _labelAtClick != _clickedLabel && _watched - _labelChangedAt < SECOND;
 }
 

@@ -64,7 +64,7 @@ public:
         addChild(_image);
         show();
         if (symbol.frameRate <= 0 || _frames.size() < 2) return;
-        _timer = make<Timer>(1000.0 / symbol.frameRate);
+        _timer = make<Timer>(Milliseconds(1s) / symbol.frameRate);
         _timer->tick.add(on<&Symbol::next>(this));
         _timer->start();
     }

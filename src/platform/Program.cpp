@@ -30,7 +30,7 @@
 namespace {
 
 const Logger theLog("Program");
-constexpr double LONGEST_SLEEP = 1000;  // milliseconds
+constexpr double LONGEST_SLEEP = millis(1s);
 constexpr int FAILURE = 2;
 constexpr int NO_DISPLAY = 3671;
 

@@ -309,7 +309,7 @@ struct Speaker {
 // Opens the sound device if it isn't open. A device may appear while the game runs. Searching can take longer than a
 // frame, so it happens at most every ten seconds.
 bool hasDevice() {
-    constexpr double INTERVAL = 10'000;
+    constexpr double INTERVAL = millis(10s);
     static Speaker speaker;
     const double now = Clock::exact();
     if (!speaker.isOpen && now - speaker.lastTry >= INTERVAL) {

@@ -32,7 +32,7 @@ TEST_CASE("timer: ticks as often as it should, also with a failing listener, and
     std::vector<std::string> errors;
     takeErrors([&](const std::string& text) { errors.push_back(text); });
     auto counter = make<Counter>();
-    auto timer = make<Timer>(100, 3);
+    auto timer = make<Timer>(100ms, 3);
     timer->tick.add(on<&Counter::onTick>(counter.get()));
     timer->tick.add(on<&Counter::fail>(counter.get()));
     timer->complete.add(on<&Counter::onEnd>(counter.get()));
@@ -79,7 +79,7 @@ TEST_CASE("loop: postponed and delayed functions, and results of worker threads,
         order.push_back(1);
         Loop::later([&] { order.push_back(2); });
     });
-    Loop::after(50, [&] { order.push_back(3); });
+    Loop::after(50ms, [&] { order.push_back(3); });
     CHECK(order.empty());
     Loop::turn();
     CHECK(order == std::vector{1});

@@ -93,12 +93,12 @@ TEST_CASE("maintenance: a waiting client is let in as soon as it is over") {
     ServerProcess server({"--refuse", "maintenance"});
     std::function<void()> open = [&] {
         if (!ViewController::instance().getView<ReconnectView>())
-            return Loop::after(500, open);  // the client doesn't show the refusal yet
+            return Loop::after(500ms, open);  // the client doesn't show the refusal yet
         server.kill();
         server.options.clear();
         server.start();
     };
-    Loop::after(500, open);
+    Loop::after(500ms, open);
     Session captain(server.page);
     CHECK(server.options.empty());
     captain.becomeCaptain();

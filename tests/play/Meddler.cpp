@@ -141,7 +141,7 @@ private:
     void deliver(const std::vector<std::uint8_t>& bytes) {
         _late.push_back(bytes);
         if (_meddler.slow == 0 && _late.size() == 1) return deliverNext();
-        Loop::after(_meddler.slow, whileAlive(this, [this] { deliverNext(); }));
+        Loop::after(Milliseconds(_meddler.slow), whileAlive(this, [this] { deliverNext(); }));
     }
     void deliverNext() {  // delivers the oldest message, so that their order stays
         const auto bytes = std::move(_late.front());

@@ -60,7 +60,7 @@ public:
     void pass(double) override {}
 
 private:
-    static constexpr double PAUSE = 40;
+    static constexpr auto PAUSE = 40ms;
 
     // When the time is over, isDone() gets 5000 more turns. They are counted, not timed, as a busy machine makes fewer
     // of them in a minute.

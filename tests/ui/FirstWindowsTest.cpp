@@ -191,7 +191,7 @@ TEST_CASE("toasts: one disappears at once when the next appears, as overlapping 
         ToastCommand{player.context}.execute(event);
     }
     const char *before = "CONGRATULATIONS", *after = "A new mission is waiting";
-    player.pass(ToastEnum::LEVEL_UP.duration - 50);
+    player.pass(millis(ToastEnum::LEVEL_UP.duration) - 50);
     CHECK(player.sees(before));
     CHECK(!player.sees(after));
     player.pass(150);

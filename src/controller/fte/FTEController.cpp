@@ -29,7 +29,7 @@ void FTEController::inject(Context& context) {
 }
 
 void FTEController::init() {
-    _delay = make<Timer>(0, 1);
+    _delay = make<Timer>(0s, 1);
     _delay->complete.add(on<&FTEController::dispatchStep>(this));
 }
 
@@ -121,8 +121,8 @@ void FTEController::nextStep() {
 
 void FTEController::scheduleStep() {
     _delay->reset();
-    _delay->delay = _step->timeDelay();
-    if (_delay->delay <= 0) return dispatchStep();
+    _delay->delay = Milliseconds(_step->timeDelay());
+    if (_delay->delay <= 0s) return dispatchStep();
     _delay->start();
 }
 

@@ -24,7 +24,7 @@ struct ToastController::Toast {
     int priority() const { return kind.priority; }
 };
 
-ToastController::ToastController() : _timer(make<Timer>(0, 1)) {}
+ToastController::ToastController() : _timer(make<Timer>(0s, 1)) {}
 
 void ToastController::inject(Context& context) {
     _events = &context.events;

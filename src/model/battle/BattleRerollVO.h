@@ -18,7 +18,7 @@ public:
     const std::string recievedBlueprintPrototype;
     const bool isReroll;
 
-    static constexpr double LONGEST = 300'000;
+    static constexpr double LONGEST = millis(5min);
     double timeRemaining() const { return _countdown.left(); }  // milliseconds
 
     void rerolled(const std::string& blueprint) { scanned(blueprint, {}); }

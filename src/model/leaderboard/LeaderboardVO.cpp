@@ -97,6 +97,6 @@ void LeaderboardVO::update(const LeaderboardData& data) {
 }
 
 bool LeaderboardVO::needsUpdate() const {
-    constexpr double REFRESH_TIME = 300'000;
+    constexpr auto REFRESH_TIME = 5min;
     return Clock::lasting() - _lastUpdate > REFRESH_TIME;
 }

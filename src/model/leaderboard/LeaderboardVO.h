@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Clock.h"
 #include "enum/LeaderboardEnum.h"
 
 struct LeaderboardAllianceData;
@@ -58,5 +59,5 @@ public:
 private:
     std::vector<LeaderboardEntryVO> _players;
     std::vector<LeaderboardEntryVO> _alliances;
-    double _lastUpdate = 0;
+    Milliseconds _lastUpdate{};
 };

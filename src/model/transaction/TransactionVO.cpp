@@ -56,7 +56,7 @@ void TransactionVO::fields(Fields& f) {
 
 double TransactionVO::timeRemainingMS() const {
     if (state == StarbaseTransactionStateEnum::PENDING) return -1;
-    return std::max(0.0, double(serverTimeRemainingMS) - (Clock::lasting() - _clientTime));
+    return std::max(0.0, double(serverTimeRemainingMS) - millis(Clock::lasting() - _clientTime));
 }
 
 double TransactionVO::percentComplete() const {

@@ -32,5 +32,5 @@ public:
     double percentComplete() const;  // 0 to 1; not-a-number if it has no duration
 
 private:
-    double _clientTime = Clock::lasting();  // when the message arrived
+    Milliseconds _clientTime = Clock::lasting();  // when the message arrived
 };

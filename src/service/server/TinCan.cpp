@@ -16,8 +16,7 @@ namespace {
 
 const Logger theLog("TinCan");
 constexpr int LAST_DEVELOPER_PORT = 20020;
-constexpr double SHORTEST_PAUSE = 1000;             // milliseconds
-constexpr double LONGEST_PAUSE = 5000;              // a minute without a connection ends the session
+constexpr Milliseconds SHORTEST_PAUSE = 1s, LONGEST_PAUSE = 5s;  // a minute without a connection ends the session
 constexpr std::size_t BACKLOG = 62'000;             // bytes that wait to be read: from here on the log mentions them
 constexpr std::size_t LARGEST_BACKLOG = 256 << 20;  // bytes: more than any server sends while the client loads
 constexpr int ENDLESS = 2012;
@@ -28,7 +27,7 @@ void TinCan::init(const std::string& address, int port, bool developer) {
     _address = address;
     _port = _givenPort = _laterPort = port;
     _searching = developer && port < LAST_DEVELOPER_PORT;
-    _pause = make<Timer>(0, 1);
+    _pause = make<Timer>(0s, 1);
     _pause->tick.add(on<&TinCan::connectToServer>(this));
     theLog.info("Connecting to {0}:{1}", _address, _port);
     connectToServer();
@@ -61,7 +60,7 @@ void TinCan::onClose() {
 
 void TinCan::onError(const std::string& error) {
     theLog.error("IOError on connection to {0}:{1} {2}", _address, _port, error);
-    bool first = _nextPause == 0;
+    bool first = _nextPause == 0s;
     if (_searching) choosePort();
     _pause->reset();
     _pause->delay = std::max(_nextPause, SHORTEST_PAUSE);
@@ -142,7 +141,7 @@ bool TinCan::readNext(std::span<const std::uint8_t>& left) {
     if (!length || left.size() < LENGTH_BYTES + length) return false;
     const auto body = left.subspan(LENGTH_BYTES, length);
     left = left.subspan(LENGTH_BYTES + length);
-    _nextPause = 0;
+    _nextPause = 0s;
     _searching = false;
     const Arrival came(take(LENGTH_BYTES + length));
     read(body);
@@ -150,8 +149,8 @@ bool TinCan::readNext(std::span<const std::uint8_t>& left) {
 }
 
 // Removes bytes from the list of received pieces. Returns when the first of them arrived.
-double TinCan::take(std::size_t bytes) {
-    const double came = _pieces.front().came;
+Milliseconds TinCan::take(std::size_t bytes) {
+    const Milliseconds came = _pieces.front().came;
     while (bytes > 0) {
         Piece& piece = _pieces.front();
         const std::size_t taken = std::min(bytes, piece.bytes);

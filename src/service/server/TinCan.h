@@ -2,6 +2,7 @@
 #include <deque>
 #include <string>
 
+#include "base/Clock.h"
 #include "service/server/FrameReader.h"
 
 class IRequest;
@@ -42,7 +43,7 @@ private:
     void choosePort();
     void receive();
     bool readNext(std::span<const std::uint8_t>& left);
-    double take(std::size_t bytes);
+    Milliseconds take(std::size_t bytes);
     void giveUp();
     void forget();
     void sendFailed(const std::string& name) const;
@@ -54,11 +55,11 @@ private:
     bool _searching = false;  // no proxy has answered yet, so it may be on any of the ports
     std::shared_ptr<Socket> _socket;
     std::shared_ptr<Timer> _pause;
-    double _nextPause = 0;  // 0 if the proxy has answered since the last failure
+    Milliseconds _nextPause{};  // 0 if the proxy has answered since the last failure
 
     struct Piece {
         std::size_t bytes;
-        double came;
+        Milliseconds came;
     };
     std::vector<std::uint8_t> _received;  // bytes that haven't been decoded yet
     std::deque<Piece> _pieces;            // the pieces in which those bytes arrived, with their times

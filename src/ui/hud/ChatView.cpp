@@ -74,7 +74,7 @@ void ChatView::init() {
     _input->field()->keyUp.add(on<&ChatView::onKeyUp>(this));
     stage().keyDown.add(on<&ChatView::onKey>(this));
 
-    constexpr double PAUSE = 100;
+    constexpr auto PAUSE = 100ms;
     _pause = make<Timer>(PAUSE, 1);
     _pause->tick.add(on<&ChatView::showNews>(this));
     _presenter->addChatListener(on<&ChatView::onChat>(this));

@@ -77,7 +77,7 @@ void MiniMapView::init() {
     _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
     _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
     _presenter->addBattleListener(on<&MiniMapView::showSimulation>(this));
-    constexpr double OFTEN = 200;  // milliseconds; ships move even while the view rests
+    constexpr auto OFTEN = 200ms;  // ships move even while the view rests
     _timer = make<Timer>(OFTEN);
     _timer->tick.add(on<&MiniMapView::placeIcons>(this));
     _timer->tick.add(on<&MiniMapView::showTime>(this));

@@ -102,5 +102,5 @@ private:
     std::shared_ptr<Label> _left;
     std::shared_ptr<BitmapButton> _cancel, _speedUp;
     bool _ran = false;
-    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+    std::shared_ptr<Timer> _timer = make<Timer>(1s);
 };

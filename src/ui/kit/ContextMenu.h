@@ -68,5 +68,5 @@ private:
     std::vector<std::shared_ptr<BitmapButton>> _buttons;
     std::vector<Arrow> _arrows;
     Arrow _held{};
-    std::shared_ptr<Timer> _holding = make<Timer>(1500);
+    std::shared_ptr<Timer> _holding = make<Timer>(1500ms);
 };

@@ -10,7 +10,7 @@ constexpr std::uint32_t CHOSEN = 0xFFFFFF, OTHER = 0xACCBE2;
 }  // namespace
 
 TabComponent::TabComponent(const Rectangle& box, const std::vector<Tab>& tabs, ChoiceList::Chosen chosen) {
-    constexpr double BLINK = 500;
+    constexpr auto BLINK = 500ms;
     _blinking = make<Timer>(BLINK);
     _blinking->tick.add(on<&TabComponent::blink>(this));
     move(box.x, box.y);

@@ -20,7 +20,7 @@ Tooltip::Tooltip(Interactive& target, std::function<std::string()> text)
 }
 
 void Tooltip::wait() {
-    constexpr double DELAY = 250;
+    constexpr auto DELAY = 250ms;
     Loop::after(DELAY, whileAlive(this, [this, waited = ++_waits] { show(waited); }));
 }
 

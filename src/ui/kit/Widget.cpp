@@ -97,7 +97,7 @@ void Widget::deafen() {
 }
 
 void holdClicks(Container& container) {
-    constexpr double SECOND = 1000;
+    constexpr double SECOND = millis(1s);
     container.heldUntil = Clock::exact() + SECOND;
 }
 

@@ -57,5 +57,5 @@ private:
     std::shared_ptr<Container> _hitArea;  // over the video, which doesn't take clicks itself
     std::shared_ptr<Widget> _controls;
     std::shared_ptr<BitmapButton> _play, _pause, _maximize, _minimize;
-    std::shared_ptr<Timer> _inactivity = make<Timer>(2000, 1);
+    std::shared_ptr<Timer> _inactivity = make<Timer>(2s, 1);
 };

@@ -47,11 +47,10 @@ void DisconnectedView::init() {
 }
 
 void ClientCrashView::init() {
-    constexpr double SECONDS = 3;
     constexpr std::size_t NUMBER = 5;  // length of an error number: "#2004"
     std::size_t mark = errorMsg.find('#');
     build("CodeString.ClientCrash.Title", again ? "CodeString.ClientCrash.Again" : "CodeString.ClientCrash.Body",
           {{"[[Number:ErrorCount]]", mark == errorMsg.npos ? "" : errorMsg.substr(mark, NUMBER)}});
     if (again) return addReload();
-    Loop::after(SECONDS * 1000, whileAlive(this, [] { ExternalInterfaceAPI::reload(); }));
+    Loop::after(3s, whileAlive(this, [] { ExternalInterfaceAPI::reload(); }));
 }

@@ -13,7 +13,7 @@
 #include "util/TimeLog.h"
 
 void PreloadView::init() {
-    constexpr double PATIENCE = 500;
+    constexpr auto PATIENCE = 500ms;
     TimeLog::startTimeLog(TimeLogEnum::PRELOAD_SCREEN);
     _frame = {0, 0, 1024, 400};
     auto groove = addChild(make<Container>(), 0, 360);

@@ -22,9 +22,9 @@ constexpr Rectangle PANEL{293, 626, 1334, 290};  // the panel around the progres
 constexpr Rectangle TIPS{190, 916, 1540, 164};
 constexpr Rectangle TIP{212, 924, 1496, 148};
 constexpr const char* DEFAULT_PICTURE = "loading/LS_1.png";
-constexpr double PAUSE = 100;  // milliseconds between two steps of the bar
-constexpr double PATIENCE = 1000;
-constexpr double SILENCE = 8000;  // milliseconds without an answer from the server after which the screen says so
+constexpr auto PAUSE = 100ms;  // between two steps of the bar
+constexpr auto PATIENCE = 1s;
+constexpr auto SILENCE = 8s;      // time without an answer from the server after which the screen says so
 constexpr int MOST_SILENCES = 8;  // number of such periods after which the player is led back
 constexpr Look WORDS{.color = 0xFFFFFF};
 

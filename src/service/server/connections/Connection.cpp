@@ -15,12 +15,11 @@
 namespace {
 
 constexpr int FORBIDDEN = 403;
-constexpr double SHORTEST_PAUSE = 1000;  // milliseconds
-constexpr double LONGEST_PAUSE = 30'000;
+constexpr Milliseconds SHORTEST_PAUSE = 1s, LONGEST_PAUSE = 30s;
 
 // The pause before the next attempt, and before the page hears of a failure. The page then restarts the client, so this
 // value must outlive the client.
-double nextPause = SHORTEST_PAUSE;
+Milliseconds nextPause = SHORTEST_PAUSE;
 
 PerClient<std::vector<std::shared_ptr<Connection>>> running;
 

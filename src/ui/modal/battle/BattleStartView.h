@@ -23,5 +23,5 @@ private:
     WorldDisplay* _world = nullptr;
     int _seconds = 0;
     std::shared_ptr<Label> _clock;
-    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+    std::shared_ptr<Timer> _timer = make<Timer>(1s);
 };

@@ -46,5 +46,5 @@ private:
     std::shared_ptr<Widget> _content, _clock;
     std::shared_ptr<Label> _left;
     std::shared_ptr<ProgressBar> _bar;
-    std::shared_ptr<Timer> _timer = make<Timer>(1000);
+    std::shared_ptr<Timer> _timer = make<Timer>(1s);
 };

@@ -44,7 +44,7 @@ void DockView::init() {
     addFigures();
     addRepair();
     addOrders();
-    _timer = make<Timer>(1000);
+    _timer = make<Timer>(1s);
     _timer->tick.add(on<&DockView::tick>(this));
     _presenter->addTransactionListener(on<&DockView::refresh>(this));
     _presenter->addResourcesListener(on<&DockView::refresh>(this));
