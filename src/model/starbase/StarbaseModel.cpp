@@ -199,16 +199,16 @@ void StarbaseModel::addBeginnerResearch(const std::vector<PrototypeVOPtr>& resea
 
 // Searches the current base first: beginner's research has the same ids in every base.
 template <class Find>
-auto StarbaseModel::search(bool inCurrentBase, Find find) const {
-    if (inCurrentBase) return _currentBase ? find(*_currentBase) : nullptr;
-    return searchAll(find);
-}
-
-template <class Find>
 auto StarbaseModel::searchAll(Find find) const {
     auto found = _currentBase ? find(*_currentBase) : nullptr;
     for (std::size_t i = 0; i < _bases.size() && !found; ++i) found = find(*_bases[i]);
     return found;
+}
+
+template <class Find>
+auto StarbaseModel::search(bool inCurrentBase, Find find) const {
+    if (inCurrentBase) return _currentBase ? find(*_currentBase) : nullptr;
+    return searchAll(find);
 }
 
 std::shared_ptr<BuildingVO> StarbaseModel::findBuilding(const std::string& id) const {

@@ -45,7 +45,6 @@ public:
     // the latest order, or the latest one before that token; null if there is none
     std::shared_ptr<Order> last(std::optional<int> before = {}) const;
 
-    // `kind` is a TransactionSignal constant.
     void addListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) {
         _signal.add(kind, listener);
     }
