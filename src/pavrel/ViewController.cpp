@@ -67,8 +67,7 @@ void ViewController::notify(const std::shared_ptr<View>& view) {
     makeRoom(*view);
     if (admits(*view)) return show(view);
     _waiting.push_back(view);
-    // milliseconds after which an error is shown even without the interface's pictures
-    constexpr auto PATIENCE = 2s;
+    constexpr auto PATIENCE = 2s;  // after this time an error is shown even without the interface's pictures
     if (view->type() != ViewEnum::ERROR) return;
     Loop::after(PATIENCE, whileAlive(view.get(), [this, waits = view.get()] {
                     auto kept = shared(*waits);

@@ -97,8 +97,7 @@ void Widget::deafen() {
 }
 
 void holdClicks(Container& container) {
-    constexpr double SECOND = millis(1s);
-    container.heldUntil = Clock::exact() + SECOND;
+    container.heldUntil = Clock::exact() + millis(1s);
 }
 
 void pulse(DisplayObject& object, double least, double seconds) {

@@ -184,7 +184,7 @@ bool StoreView::isPending(const PrototypeVOPtr& item) const {
 // Computes the price of a speed-up. The last five minutes of any work are free. Speed-ups that are longer than the
 // remaining time aren't available.
 void StoreView::priceSpeed(Deal& deal) const {
-    constexpr double FREE = 300'000, SECOND = 1000;
+    constexpr double FREE = millis(5min), SECOND = 1000;
     auto job = _jobs->chosen();
     if (job) deal.job = job->token;
     const double left = job ? job->timeRemainingMS() : 0;
