@@ -16,6 +16,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "model/transaction/WorkType.h"
 #include "ui/toast/ToastView.h"
 #include "util/StringUtil.h"
 
@@ -50,32 +51,16 @@ ToastPtr resources(const std::array<std::string, 4>& amounts) {
     return toast;
 }
 
-struct Work {
-    std::string_view type;
-    const char* title;
-    const char* voice;
-};
-constexpr Work WORKS[] = {
-    {TransactionEvent::STARBASE_BUILD_SHIP, "ShipConstructionComplete", AudioEnum::VO_ALERT_SHIP_COMPLETE},
-    {TransactionEvent::STARBASE_BUILDING_BUILD, "ConstructionComplete", AudioEnum::VO_ALERT_BUILDING_COMPLETE},
-    {TransactionEvent::STARBASE_BUILDING_RECYCLE, "BuildingRecycled", ""},
-    {TransactionEvent::STARBASE_BUILDING_UPGRADE, "UpgradeComplete", AudioEnum::VO_ALERT_UPGRADE_COMPLETE},
-    {TransactionEvent::STARBASE_BUY_RESOURCES, "ResourcesDeposited", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE},
-    {TransactionEvent::STARBASE_BUY_STORE_ITEM, "BuffAdded", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE},
-    {TransactionEvent::STARBASE_BUY_OTHER_STORE_ITEM, "ResourcesDeposited", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE},
-    {TransactionEvent::STARBASE_REFIT_BUILDING, "RefitComplete", AudioEnum::VO_ALERT_BUILDING_COMPLETE},
-    {TransactionEvent::STARBASE_REFIT_SHIP, "ShipRefitComplete", AudioEnum::VO_ALERT_SHIP_COMPLETE},
-    {TransactionEvent::STARBASE_REPAIR_FLEET, "FleetRepaired", AudioEnum::VO_ALERT_FLEET_REPAIRED},
-    {TransactionEvent::STARBASE_RESEARCH, "Research", AudioEnum::VO_ALERT_RESEARCH_COMPLETE}};
-
-Work workOf(const TransactionVO& done, const IPrototype& item) {
+WorkType workOf(const TransactionVO& done, const IPrototype& item) {
+    WorkType work = WorkType::of(done.type);
     const bool expired = done.timeMS != 0 && done.timeRemainingMS() == 0;
-    if (done.type == TransactionEvent::STARBASE_BUY_STORE_ITEM && expired)
-        return {done.type, "BuffExpired", AudioEnum::VO_ALERT_BUFF_EXPIRED};
+    if (done.type == TransactionEvent::STARBASE_BUY_STORE_ITEM && expired) {
+        work.notice = "BuffExpired";
+        work.voice = AudioEnum::VO_ALERT_BUFF_EXPIRED;
+    }
     if (done.type == TransactionEvent::STARBASE_BUY_RESOURCES && item.getUnsafeValue("resourceType").text() == "credit")
-        return {done.type, "CreditsDeposited", AudioEnum::VO_ALERT_TRANSACTION_COMPLETE};
-    auto work = std::ranges::find(WORKS, done.type, &Work::type);
-    return work == std::end(WORKS) ? Work{} : *work;
+        work.notice = "CreditsDeposited";
+    return work;
 }
 
 // Whether the item is a turret or shield generator without a module. New ones do nothing until they are refitted.
@@ -89,11 +74,11 @@ ToastPtr transaction(ToastEvent& event) {
     if (!toast || !event.transaction) return nullptr;
     const IPrototype& item = *event.prototype;
     const auto ship = std::dynamic_pointer_cast<ShipVO>(event.prototype);
-    const Work work = workOf(*event.transaction, item);
-    if (!work.title) return toast;
-    toast->title(GOLD, std::string("CodeString.Toast.") + work.title);
+    const WorkType work = workOf(*event.transaction, item);
+    if (!*work.notice) return toast;
+    toast->title(GOLD, std::string("CodeString.Toast.") + work.notice);
     toast->sound = work.voice;
-    if (work.type == TransactionEvent::STARBASE_REPAIR_FLEET)
+    if (work.kind == WorkInfo::FLEET_REPAIR)
         toast->message()->setPlain(item.name());
     else if (ship && !ship->shipName.empty())
         toast->message()->setPlain(ship->shipName);

@@ -23,6 +23,7 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "model/transaction/WorkType.h"
 #include "service/language/Localization.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -34,10 +35,8 @@ namespace {
 const Logger theLog("TransactionController");
 
 bool isBuildingWork(const TransactionVO& transaction) {
-    const std::string& type = transaction.type;
-    bool isWork =
-        type == TransactionEvent::STARBASE_BUILDING_BUILD || type == TransactionEvent::STARBASE_BUILDING_UPGRADE ||
-        type == TransactionEvent::STARBASE_BUILDING_RECYCLE || type == TransactionEvent::STARBASE_REFIT_BUILDING;
+    const bool isWork = WorkType::of(transaction.type).kind == WorkInfo::BASE ||
+                        transaction.type == TransactionEvent::STARBASE_BUILDING_RECYCLE;
     return isWork && (transaction.timeMS > 0 || transaction.state == StarbaseTransactionStateEnum::PENDING);
 }
 
@@ -263,8 +262,8 @@ std::vector<TransactionPtr> TransactionController::getAllStarbaseBuildingTransac
 }
 
 WorkInfo TransactionController::describe(const TransactionVO& work) const {
-    using Type = TransactionEvent;
-    const std::string &type = work.type, &id = work.id;
+    const WorkInfo::Kind kind = WorkType::of(work.type).kind;
+    const std::string& id = work.id;
     const char* repair = "CodeString.Transaction.BtnText.Repair";
     WorkInfo info;
     auto tell = [&](WorkInfo::Kind kind, const std::string& detail, const IPrototype* subject) {
@@ -277,34 +276,33 @@ WorkInfo TransactionController::describe(const TransactionVO& work) const {
     auto showHull = [&](const std::string& name) {
         if (auto asset = AssetModel::instance().getEntityData(name)) info.image = asset->largeImage;
     };
-    if (type == Type::STARBASE_REPAIR_FLEET) {
+    if (kind == WorkInfo::FLEET_REPAIR) {
         tell(WorkInfo::FLEET_REPAIR, repair, nullptr);
         const auto fleet = _fleetModel->getFleet(id);
         if (!fleet) return info;
         info.name = fleet->name();
         showHull(fleet->asset());
-    } else if (type == Type::STARBASE_BUILD_SHIP || type == Type::STARBASE_REFIT_SHIP) {
+    } else if (kind == WorkInfo::SHIP) {
         const auto ship = _fleetModel->getShip(id);
         tell(WorkInfo::SHIP, ship ? StringUtil::getLocalizedResearch(ship->itemClass()) : "", ship.get());
         if (!ship) return info;
         showHull(ship->asset());
         info.ship = ship->refitShipName;
-    } else if (type == Type::STARBASE_RESEARCH) {
+    } else if (kind == WorkInfo::TECH_RESEARCH) {
         constexpr std::pair<std::string_view, WorkInfo::Kind> LABORATORIES[] = {
             {TypeEnum::DEFENSE_DESIGN, WorkInfo::DEFENSE_RESEARCH},
             {TypeEnum::SHIPYARD, WorkInfo::SHIP_RESEARCH},
             {TypeEnum::WEAPONS_FACILITY, WorkInfo::WEAPON_RESEARCH},
             {TypeEnum::ADVANCED_TECH, WorkInfo::TECH_RESEARCH}};
         const auto research = _starbaseModel->getResearchByID(id, false);
-        for (const auto& [laboratory, kind] : LABORATORIES)
+        for (const auto& [laboratory, field] : LABORATORIES)
             if (research && research->requiredBuildingClass() == laboratory)
-                tell(kind, StringUtil::getLocalizedResearch(research->itemClass()), research.get());
-    } else if (type == Type::STARBASE_REPAIR_BASE) {
+                tell(field, StringUtil::getLocalizedResearch(research->itemClass()), research.get());
+    } else if (kind == WorkInfo::BASE_REPAIR) {
         const auto building = _starbaseModel->findBuilding(id);
         tell(WorkInfo::BASE_REPAIR, repair, building.get());
         if (!building) info.name = Localization::getString("CodeString.BattleLog.BaseHealth");
-    } else if (type == Type::STARBASE_BUILDING_BUILD || type == Type::STARBASE_BUILDING_UPGRADE ||
-               type == Type::STARBASE_REFIT_BUILDING) {
+    } else if (kind == WorkInfo::BASE) {
         const auto building = _starbaseModel->findBuilding(id);
         if (!building) return info;
         const bool isBase = building->constructionCategory() == StarbaseConstructionEnum::BASE;

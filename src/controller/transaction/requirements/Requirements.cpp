@@ -2,7 +2,6 @@
 
 #include "controller/transaction/TransactionController.h"
 #include "controller/transaction/requirements/Purchases.h"
-#include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
@@ -17,6 +16,7 @@
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "model/transaction/WorkType.h"
 #include "platform/Letters.h"
 #include "service/language/Localization.h"
 #include "util/StatCalcUtil.h"
@@ -24,7 +24,6 @@
 namespace {
 
 constexpr const char* STRUCTURE = "StarbaseStructure";
-constexpr const char* REPAIR = "Current building repair must be finished.";
 
 std::string upperCaseText(const std::string& key) {
     return upperCase(Localization::getString(key));
@@ -263,28 +262,20 @@ void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& ite
                                 [] { return upperCaseText("CodeString.BuildInformation.BuildInProgress"); }});
 }
 
-// Returns the text key that names the work under way at the building, or REPAIR, which is an English text, while the
-// base is being repaired. Empty if there is no work.
-std::string Requirements::busyWith(const BuildingVO& building) const {
-    for (const auto& entry : _transactionController->transactions()) {
-        const TransactionVO& transaction = *entry.second;
-        const std::string& type = transaction.type;
-        if (type == TransactionEvent::STARBASE_RESEARCH) {
-            auto research = _starbaseModel->getResearchByID(transaction.id);
-            auto place = research
-                             ? _starbaseModel->getBuildingByClass(research->getValue("requiredBuildingClass").text())
-                             : nullptr;
-            if (place && place->id == building.id) return "CodeString.ResearchInformation.ResearchInProgress";
+// Returns the work because of which the building can't begin another, or an empty record.
+WorkType Requirements::workAt(const BuildingVO& building) const {
+    for (const auto& [token, transaction] : _transactionController->transactions()) {
+        const WorkType& work = WorkType::of(transaction->type);
+        std::string place = transaction->id;
+        if (work.kind == WorkInfo::TECH_RESEARCH) {
+            auto research = _starbaseModel->getResearchByID(transaction->id);
+            auto laboratory =
+                research ? _starbaseModel->getBuildingByClass(research->requiredBuildingClass()) : nullptr;
+            place = laboratory ? laboratory->id : "";
         }
-        if (transaction.id != building.id) continue;
-        if (type == TransactionEvent::STARBASE_BUILDING_UPGRADE)
-            return "CodeString.ResearchInformation.UpgradeInProgress";
-        if (type == TransactionEvent::STARBASE_REPAIR_BASE) return REPAIR;
-        if (type == TransactionEvent::STARBASE_BUILDING_BUILD || type == TransactionEvent::STARBASE_BUILDING_RECYCLE ||
-            type == TransactionEvent::STARBASE_REFIT_BUILDING)
-            return "CodeString.ResearchInformation.BuildInProgress";
+        if (*work.busy && place == building.id) return work;
     }
-    return "";
+    return {};
 }
 
 void Requirements::buildingReady(RequirementVO& set, const BuildingVO* building) const {
@@ -292,10 +283,11 @@ void Requirements::buildingReady(RequirementVO& set, const BuildingVO* building)
         building ? "CodeString.ResearchInformation.BuildingDamaged" : "CodeString.ResearchInformation.BuildingNotBuilt";
     set.requirements.push_back({RequirementEnum::BUILDING_NOT_DAMAGED, building && building->currentHealth() == 1,
                                 [=] { return upperCaseText(lack); }});
-    const std::string work = building ? busyWith(*building) : "";
-    set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, work.empty(), [=] {
-                                    return work == REPAIR ? upperCase(Localization::translate(work))
-                                                          : upperCaseText(work);
+    const WorkType work = building ? workAt(*building) : WorkType();
+    set.requirements.push_back({RequirementEnum::BUILDING_NOT_BUSY, !*work.busy, [=] {
+                                    const bool hasKey = work.kind != WorkInfo::BASE_REPAIR;
+                                    return hasKey ? upperCaseText(work.busy)
+                                                  : upperCase(Localization::translate(work.busy));
                                 }});
 }
 

@@ -15,6 +15,7 @@ class Purchases;
 class ShipVO;
 class StarbaseModel;
 class TransactionController;
+struct WorkType;
 
 // The first reason why a ship can't be built, a fleet launched, or a player or his base attacked.
 enum class Hindrance { NONE, NO_SHIPS, NO_FLAGSHIP, DESTROYED, UNARMED, OVERPOWERED, UNEVEN_LEVELS, WEAK_BASE };
@@ -56,7 +57,7 @@ private:
     void researched(RequirementVO& set, const IPrototype& item) const;
     void techNotKnown(RequirementVO& set, const IPrototype& research) const;
     void blueprint(RequirementVO& set, const IPrototype& item) const;
-    std::string busyWith(const BuildingVO& building) const;
+    WorkType workAt(const BuildingVO& building) const;
 
     AssetModel* _assetModel = nullptr;
     BlueprintModel* _blueprintModel = nullptr;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Application.h"
-#include "event/TransactionEvent.h"
 #include "model/transaction/TransactionVO.h"
+#include "model/transaction/WorkType.h"
 #include "util/StringUtil.h"
 
 // Pending transactions have no time: the last known one stays visible. The bar has no room for two units of time in
@@ -16,9 +16,8 @@ void State::readTime() {
 }
 
 bool State::showConstruction() const {
-    constexpr std::string_view SEEN[] = {
-        TransactionEvent::STARBASE_BUILDING_BUILD, TransactionEvent::STARBASE_BUILDING_UPGRADE,
-        TransactionEvent::STARBASE_REFIT_BUILDING, TransactionEvent::STARBASE_REPAIR_BASE};
-    return std::ranges::any_of(transactions,
-                               [&](auto& one) { return std::ranges::find(SEEN, one->type) != std::end(SEEN); });
+    return std::ranges::any_of(transactions, [](auto& one) {
+        const WorkInfo::Kind kind = WorkType::of(one->type).kind;
+        return kind == WorkInfo::BASE || kind == WorkInfo::BASE_REPAIR;
+    });
 }

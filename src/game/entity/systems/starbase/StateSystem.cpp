@@ -15,6 +15,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "model/transaction/WorkType.h"
 #include "platform/DisplayObject.h"
 
 void StateSystem::inject(Context& context) {
@@ -45,18 +46,12 @@ void StateSystem::update(double seconds) {
 std::shared_ptr<Entity> StateSystem::getEntity(const TransactionVO& transaction) const {
     auto entity = _game->getEntity(transaction.id);
     if (!entity && transaction.baseID == _starbaseModel->currentBaseID()) {
-        const std::string& type = transaction.type;
-        std::string kind;
-        if (type == TransactionEvent::STARBASE_RESEARCH) {
+        const WorkType& work = WorkType::of(transaction.type);
+        std::string place = work.place;
+        if (work.kind == WorkInfo::TECH_RESEARCH)
             if (auto research = _starbaseModel->getResearchByID(transaction.id))
-                kind = research->getUnsafeValue("requiredBuildingClass").text();
-        } else if (type == TransactionEvent::STARBASE_REPAIR_FLEET) {
-            kind = TypeEnum::DOCK;
-        } else if (type == TransactionEvent::STARBASE_BUILD_SHIP || type == TransactionEvent::STARBASE_REFIT_SHIP ||
-                   type == TransactionEvent::STARBASE_RECYCLE_SHIP) {
-            kind = TypeEnum::CONSTRUCTION_BAY;
-        }
-        auto building = kind.empty() ? nullptr : _starbaseModel->getBuildingByClass(kind);
+                place = research->getUnsafeValue("requiredBuildingClass").text();
+        auto building = place.empty() ? nullptr : _starbaseModel->getBuildingByClass(place);
         if (building) entity = _game->getEntity(building->id);
     }
     return entity && entity->has<VCList>() ? entity : nullptr;

@@ -1,0 +1,44 @@
+#include "model/transaction/WorkType.h"
+
+#include <algorithm>
+
+#include "enum/AudioEnum.h"
+#include "enum/TypeEnum.h"
+#include "event/TransactionEvent.h"
+
+namespace {
+
+using Type = TransactionEvent;
+using Voice = AudioEnum;
+constexpr const char* BUILDS = "CodeString.ResearchInformation.BuildInProgress";
+constexpr const char* UPGRADES = "CodeString.ResearchInformation.UpgradeInProgress";
+constexpr const char* RESEARCHES = "CodeString.ResearchInformation.ResearchInProgress";
+constexpr const char* REPAIRS = "Current building repair must be finished.";
+constexpr const char* YARD = TypeEnum::CONSTRUCTION_BAY;
+
+constexpr WorkType TYPES[] = {
+    {Type::STARBASE_BUILDING_BUILD, WorkInfo::BASE, "", BUILDS, "ConstructionComplete",
+     Voice::VO_ALERT_BUILDING_COMPLETE},
+    {Type::STARBASE_BUILDING_UPGRADE, WorkInfo::BASE, "", UPGRADES, "UpgradeComplete",
+     Voice::VO_ALERT_UPGRADE_COMPLETE},
+    {Type::STARBASE_REFIT_BUILDING, WorkInfo::BASE, "", BUILDS, "RefitComplete", Voice::VO_ALERT_BUILDING_COMPLETE},
+    {Type::STARBASE_BUILDING_RECYCLE, WorkInfo::NONE, "", BUILDS, "BuildingRecycled"},
+    {Type::STARBASE_REPAIR_BASE, WorkInfo::BASE_REPAIR, "", REPAIRS},
+    {Type::STARBASE_RESEARCH, WorkInfo::TECH_RESEARCH, "", RESEARCHES, "Research", Voice::VO_ALERT_RESEARCH_COMPLETE},
+    {Type::STARBASE_BUILD_SHIP, WorkInfo::SHIP, YARD, "", "ShipConstructionComplete", Voice::VO_ALERT_SHIP_COMPLETE},
+    {Type::STARBASE_REFIT_SHIP, WorkInfo::SHIP, YARD, "", "ShipRefitComplete", Voice::VO_ALERT_SHIP_COMPLETE},
+    {Type::STARBASE_RECYCLE_SHIP, WorkInfo::NONE, YARD},
+    {Type::STARBASE_REPAIR_FLEET, WorkInfo::FLEET_REPAIR, TypeEnum::DOCK, "", "FleetRepaired",
+     Voice::VO_ALERT_FLEET_REPAIRED},
+    {Type::STARBASE_BUY_RESOURCES, WorkInfo::NONE, "", "", "ResourcesDeposited", Voice::VO_ALERT_TRANSACTION_COMPLETE},
+    {Type::STARBASE_BUY_OTHER_STORE_ITEM, WorkInfo::NONE, "", "", "ResourcesDeposited",
+     Voice::VO_ALERT_TRANSACTION_COMPLETE},
+    {Type::STARBASE_BUY_STORE_ITEM, WorkInfo::NONE, "", "", "BuffAdded", Voice::VO_ALERT_TRANSACTION_COMPLETE}};
+
+}  // namespace
+
+const WorkType& WorkType::of(std::string_view type) {
+    static constexpr WorkType NONE;
+    auto found = std::ranges::find(TYPES, type, &WorkType::type);
+    return found == std::end(TYPES) ? NONE : *found;
+}
