@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "enum/TypeEnum.h"
-#include "event/TransactionEvent.h"
 #include "game/entity/IRender.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/VCList.h"
