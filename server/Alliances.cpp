@@ -42,7 +42,7 @@ std::string invitationTo(const AllianceData& alliance) {
 }
 
 bool isActive(const Account& member) {
-    constexpr double GONE = 28 * 24 * Rules::HOUR;
+    constexpr double GONE = millis(28 * 24h);
     return member.isNeighbour() || member.online() || Clock::epoch() - member.lastOnline < GONE;
 }
 

@@ -282,7 +282,7 @@ void Founding::addResearch(Account& captain) const {
 }
 
 void Founding::addBattle(Account& captain, const Account& enemy) const {
-    constexpr double LASTED = 240'000;
+    constexpr double LASTED = millis(4min);
     auto battle = make<BattleLogDetailsResponse>();
     battle->battleKey = captain.newID("battle");
     battle->startTime = Clock::epoch() - Rules::HOUR * 5 * double(captain.battles.size() + 1);

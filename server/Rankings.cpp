@@ -208,7 +208,7 @@ std::shared_ptr<Player> Rankings::recordOf(const Account& captain) const {
     row->highestFleetRating = int(score("HighestFleet"));
     for (auto& fleet : captain.property->fleets)
         row->highestFleetRating = std::max(row->highestFleetRating, fleet->level);
-    constexpr double SEASON = 91 * 24 * Rules::HOUR;
+    constexpr double SEASON = millis(91 * 24h);
     for (const auto& event : _rules.tables.getEventPrototypes()) {
         const double since = Clock::epoch() - event->getValue("eventBegins").number();
         if (since < 0 || since >= SEASON) continue;

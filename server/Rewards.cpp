@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double GRACE = 24 * Rules::HOUR;  // the week begins anew if a crate isn't claimed so long after it is due
+constexpr double GRACE = millis(24h);  // the week begins anew if a crate isn't claimed so long after it is due
 constexpr int DAYS = MotDDailyRewardModel::DAYS;
 
 struct News {

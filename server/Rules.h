@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Clock.h"
 #include "base/Context.h"
 #include "pack/tables/GameTables.h"
 #include "server/Account.h"
@@ -13,9 +14,9 @@ class TransactionRequest;
 // The game's tables, and the client's own calculators, loaded with every base on this server.
 class Rules {
 public:
-    static constexpr double HOUR = 3'600'000;  // milliseconds
-    // Milliseconds between two daily crates: less than a day, so that the hour of play may vary.
-    static constexpr double NEXT_DAY = 20 * HOUR;
+    static constexpr double HOUR = millis(1h);
+    // The time between two daily crates: less than a day, so that the hour of play may vary.
+    static constexpr double NEXT_DAY = millis(20h);
 
     Rules();
 
@@ -41,7 +42,7 @@ public:
     // Adds the base's income up to now or `until` (milliseconds since 1970), unless less than `apart` milliseconds have
     // passed since income was last added. Delivers the goods of trade contracts in any case.
     void collect(Account& captain) const;
-    void collect(Account& captain, double until, double apart = 60'000) const;
+    void collect(Account& captain, double until, double apart = millis(1min)) const;
 
     // Adds rewards, purchases or cargo. Resources above the depots' capacity wait in Account::owed.
     void deposit(Account& captain, const Stock& stock) const;

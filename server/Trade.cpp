@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double SECONDS_AN_HOUR = 3600, MINUTE = 60'000;
+constexpr double SECONDS_AN_HOUR = 3600, MINUTE = millis(1min);
 
 void closeContract(Account& captain, const std::string& id) {
     auto route = byID(captain.property->tradeRoutes, id);

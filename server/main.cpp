@@ -8,7 +8,7 @@
 // Saves the state after each turn of the loop, so that the server may be ended at any moment.
 int main(int count, char** words) {
     constexpr int FAILURE = 2;
-    constexpr double LONGEST_SLEEP = 1000;  // milliseconds
+    constexpr double LONGEST_SLEEP = millis(1s);
     try {
         ServerOptions options = ServerOptions::read(count, words);
         if (options.help) {

@@ -332,7 +332,7 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int lev
 void furnishBase(Account& captain, const Rules& rules) {
     constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // MODEL: level of the buildings in the table _GrownBase
     constexpr int WALLED = 5;
-    constexpr double MENDED_IN = Rules::HOUR, FULL = 0.5;
+    constexpr double MENDED_IN = millis(1h), FULL = 0.5;
     if (!captain.isNeighbour()) return;
     if (!captain.property->buildings.empty()) {
         if (!captain.battles.empty() && std::abs(Clock::epoch() - captain.battles.front()->endTime) < MENDED_IN) return;

@@ -254,8 +254,8 @@ private:
     std::set<std::string> _rewarded;
     std::map<Fight::Side, Losses> _losses{{Fight::ATTACKERS, {}}, {Fight::DEFENDERS, {}}};
     std::shared_ptr<Account> _robbed;  // owner of the base that was lost; null if there is none
-    // Milliseconds before a siege. Works ordered since then may have been meant to hide goods from the robbers.
-    static constexpr double LATE = 600'000;
+    // The time before a siege. Works ordered since then may have been meant to hide goods from the robbers.
+    static constexpr double LATE = millis(10min);
     std::vector<std::shared_ptr<Work>> _lateWorks;  // of the owner of the lost base
     Resources _stores;                              // what that base had in store, and what its late works have cost
     double _hoursGranted = 0;                       // hours of protection for the base, which is settled first
