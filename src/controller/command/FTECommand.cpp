@@ -314,7 +314,7 @@ EntityPtr Scene::building(const std::string& itemClass) {
     return record ? get<Game>().getEntity(record->id) : nullptr;
 }
 
-// Triggers that need more than three lines.
+// The longer triggers of the table below.
 
 void checkFleetInBattle(Scene& scene, const Arguments&) {
     const auto& fleets = scene.get<FleetModel>().fleets();

@@ -38,7 +38,8 @@ std::string link(const std::string& target, const std::string& words) {
     return "<a href=\"event:" + target + "\">" + words + "</a>";
 }
 
-// Names the building that limits the number of others. Empty if none of its higher levels allows more of them.
+// `most` buildings of a kind are allowed now. `owner` is the class of the building that must be built or upgraded for
+// more; empty for none.
 std::string tellMaximum(const std::string& owner, int most) {
     if (owner.empty()) return Localization::translate("Maximum count reached");
     const char* key =
