@@ -1,14 +1,14 @@
 #pragma once
 
 // The category of an entity.
-enum class CategoryEnum {
-    ATTACK,
-    BACKGROUND,
-    BUILDING,
-    EXPLOSION,
-    SECTOR,
-    SHIP,
-    STARBASE,
-    VFX,
-    DEBUFF,
+struct CategoryEnum {
+    static constexpr const char* ATTACK = "Attack";
+    static constexpr const char* BACKGROUND = "Background";
+    static constexpr const char* BUILDING = "Building";
+    static constexpr const char* EXPLOSION = "Explosion";
+    static constexpr const char* SECTOR = "Sector";
+    static constexpr const char* SHIP = "Ship";
+    static constexpr const char* STARBASE = "Starbase";
+    static constexpr const char* VFX = "VFX";
+    static constexpr const char* DEBUFF = "Debufff";
 };

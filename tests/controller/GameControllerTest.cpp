@@ -381,7 +381,7 @@ TEST_CASE_FIXTURE(GameFixture, "battle model: it knows the remaining time and ea
     }
     REQUIRE(battles().getBattleEntitiesByPlayer("7").size() == 1);
     CHECK(battles().getBattleEntitiesByPlayer("7")[0]->healthPercent == 0.5);
-    CHECK(battles().getBattleEntitiesByPlayer("7", CategoryEnum::BUILDING).size() == 1);
+    CHECK(battles().getBattleEntitiesByPlayer("7", "Building").size() == 1);
     battles().participantRatings["7"] = 9;
     CHECK(battles().getParticipantRating("7") == 9);
     battles().cleanup();

@@ -69,7 +69,7 @@ TEST_CASE("VCList: callbacks build and remove parts while they are registered") 
     auto asset = make<AssetVO>();
     asset->type = "EntityName";
     auto detail = make<Detail>();
-    detail->init(CategoryEnum::VFX, asset);
+    detail->init("VFX", asset);
     auto name = make<Entity>();
     name->add(detail);
     parts->components = {make<Entity>(), name};

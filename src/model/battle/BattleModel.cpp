@@ -49,7 +49,7 @@ void BattleModel::addBattleEntity(const BattleEntityData& data) {
 }
 
 std::vector<std::shared_ptr<BattleEntityVO>> BattleModel::getBattleEntitiesByPlayer(std::string_view ownerID,
-                                                                                    CategoryEnum category) const {
+                                                                                    std::string_view category) const {
     std::vector<std::shared_ptr<BattleEntityVO>> found;
     for (const auto& entity : _battleEntities)
         if (entity->ownerID == ownerID && entity->category == category) found.push_back(entity);

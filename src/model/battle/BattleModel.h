@@ -2,7 +2,6 @@
 #include <map>
 
 #include "base/Signal.h"
-#include "enum/CategoryEnum.h"
 #include "model/Model.h"
 #include "model/RecordList.h"
 #include "model/prototype/Resources.h"
@@ -61,8 +60,8 @@ public:
     void addBattleEntity(const BattleEntityData& data);
     std::shared_ptr<BattleEntityVO> getBattleEntity(const std::string& id) const { return _battleEntities.find(id); }
     const RecordList<BattleEntityVO>& battleEntities() const { return _battleEntities; }
-    std::vector<std::shared_ptr<BattleEntityVO>> getBattleEntitiesByPlayer(
-        std::string_view ownerID, CategoryEnum category = CategoryEnum::SHIP) const;
+    std::vector<std::shared_ptr<BattleEntityVO>> getBattleEntitiesByPlayer(std::string_view ownerID,
+                                                                           std::string_view category = "Ship") const;
 
     void reconnect();
     void cleanup();  // clears the participants, their ships and buildings, and focusLocation

@@ -126,8 +126,8 @@ bool BattlePresenter::isPlayerInCombat(const std::string& id) const {
     return std::ranges::find(participants(), id) != participants().end();
 }
 
-std::vector<std::shared_ptr<BattleEntityVO>> BattlePresenter::getBattleEntitiesByPlayer(const std::string& id,
-                                                                                        CategoryEnum category) const {
+std::vector<std::shared_ptr<BattleEntityVO>> BattlePresenter::getBattleEntitiesByPlayer(
+    const std::string& id, const std::string& category) const {
     return _battleModel->getBattleEntitiesByPlayer(id, category);
 }
 

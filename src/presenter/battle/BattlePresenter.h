@@ -35,7 +35,7 @@ public:
     bool isPlayerInCombat(const std::string& id) const override;
 
     std::vector<std::shared_ptr<BattleEntityVO>> getBattleEntitiesByPlayer(
-        const std::string& id, CategoryEnum category = CategoryEnum::SHIP) const override;
+        const std::string& id, const std::string& category = "Ship") const override;
     double getHealthPercentByPlayerID(const std::string& id) const override;
     void addListenerVitalPercentUpdates(const Listener<const std::string&, double>& listener) override;
 

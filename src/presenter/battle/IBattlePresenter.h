@@ -1,5 +1,4 @@
 #pragma once
-#include "enum/CategoryEnum.h"
 #include "presenter/IGamePresenter.h"
 
 struct AssetVO;
@@ -29,9 +28,10 @@ public:
     virtual bool isPlayerBaseOwner(const std::string& id) const = 0;
     virtual bool isPlayerInCombat(const std::string& id) const = 0;
 
-    // The health percentage (0 to 1) is that of all ships and buildings of a player; destroyed ones count as 0.
+    // `category` is a CategoryEnum. The health percentage (0 to 1) is that of all ships and buildings of a player;
+    // destroyed ones count as 0.
     virtual std::vector<std::shared_ptr<BattleEntityVO>> getBattleEntitiesByPlayer(
-        const std::string& id, CategoryEnum category = CategoryEnum::SHIP) const = 0;
+        const std::string& id, const std::string& category = "Ship") const = 0;
     virtual double getHealthPercentByPlayerID(const std::string& id) const = 0;
     virtual void addListenerVitalPercentUpdates(const Listener<const std::string&, double>& listener) = 0;
 

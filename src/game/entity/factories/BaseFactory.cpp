@@ -27,7 +27,7 @@ void BaseFactory::inject(Context& context) {
     context.fill(_assetModel, _game, _prototypeModel, _soundController);
 }
 
-EntityPtr BaseFactory::createEntity(const std::string& id, CategoryEnum category, const std::string& asset,
+EntityPtr BaseFactory::createEntity(const std::string& id, const char* category, const std::string& asset,
                                     PrototypePtr prototype, const std::string& ownerID) const {
     auto entity = make<Entity>();
     entity->id = id.empty() ? "vc" + std::to_string(++*entityCount) : id;
@@ -74,7 +74,7 @@ EntityPtr BaseFactory::createLine(const std::string& id, Point from, Point to, L
     return line;
 }
 
-EntityPtr BaseFactory::createFollower(Entity& parent, CategoryEnum category, const std::string& asset, LayerEnum layer,
+EntityPtr BaseFactory::createFollower(Entity& parent, const char* category, const std::string& asset, LayerEnum layer,
                                       const Look& look) const {
     auto child = createEntity("", category, asset);
     Position& place = *parent.get<Position>();

@@ -38,14 +38,14 @@ protected:
     };
 
     // Creates an entity, which the caller must add with addEntity(). If `id` is empty, the entity gets a unique one.
-    EntityPtr createEntity(const std::string& id, CategoryEnum category, const std::string& asset,
+    EntityPtr createEntity(const std::string& id, const char* category, const std::string& asset,
                            PrototypePtr prototype = nullptr, const std::string& ownerID = "") const;
     static Position& createPosition(Entity& entity, Point place, LayerEnum layer, double rotation = 0);
     static Animation& createAnimation(Entity& entity, const Look& look);
     void addEntity(const EntityPtr& entity) const { _game->addEntity(entity); }
 
     // Creates a child that moves with its parent, on a layer of its own, and adds it to the world.
-    EntityPtr createFollower(Entity& parent, CategoryEnum category, const std::string& asset, LayerEnum layer,
+    EntityPtr createFollower(Entity& parent, const char* category, const std::string& asset, LayerEnum layer,
                              const Look& look) const;
     // Creates a child within its parent's picture, and adds it to the world. `index` is its drawing order there; -1 for
     // on top.

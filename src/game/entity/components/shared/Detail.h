@@ -1,12 +1,11 @@
 #pragma once
-#include "enum/CategoryEnum.h"
 #include "model/asset/AssetVO.h"
 #include "model/prototype/IPrototype.h"
 
 // Identifies an entity: its kind, its asset and game data, and its owner.
 class Detail : public Object {
 public:
-    CategoryEnum category{};
+    std::string category;  // CategoryEnum
     std::shared_ptr<AssetVO> assetVO;
     PrototypePtr prototypeVO;      // its hull, building or weapon
     std::string ownerID;           // empty if it belongs to nobody
@@ -16,7 +15,7 @@ public:
     std::string waypointType;      // kind of a mission's objective ("scan"); empty for other entities
     int maxPlayersPerFaction = 0;  // how many of each faction may join a battle here; 0 for any number
 
-    void init(CategoryEnum category, std::shared_ptr<AssetVO> assetVO, PrototypePtr prototypeVO = nullptr,
+    void init(const std::string& category, std::shared_ptr<AssetVO> assetVO, PrototypePtr prototypeVO = nullptr,
               const std::string& ownerID = "") {
         this->category = category;
         this->assetVO = std::move(assetVO);
