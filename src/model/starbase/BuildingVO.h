@@ -8,6 +8,8 @@ struct BuildingData;
 // A building of a starbase. Its costs() are those of its refit if it is finished, otherwise those of its construction.
 class BuildingVO : public EquippedVO {
 public:
+    static constexpr int HIGHEST_LEVEL = 10;
+
     std::string id;  // until the server has saved the building, an id of the client's own that contains "clientside"
     std::string baseID;
     std::string playerOwnerID;

@@ -62,9 +62,8 @@ int requiredLevel(const IPrototype& item) {
 
 // Whether a higher level of the building raises this stat of the base.
 bool canRaise(std::string_view stat, const BuildingVO& building) {
-    constexpr int HIGHEST = 10;
     auto upgraded = make<BuildingVO>();
-    for (int level = building.level() + 1; level <= HIGHEST; ++level) {
+    for (int level = building.level() + 1; level <= BuildingVO::HIGHEST_LEVEL; ++level) {
         auto next = PrototypeModel::instance().getBuildingPrototypeByClassAndLevel(building.itemClass(), level);
         if (!next) continue;
         upgraded->setPrototype(next);

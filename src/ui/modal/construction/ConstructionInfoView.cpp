@@ -139,14 +139,14 @@ std::shared_ptr<BuildingVO> ConstructionInfoView::building() const {
 // Plans a new building or an upgrade. If the base can't have another building of this kind, the window offers to
 // upgrade the one with the highest level.
 ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
-    constexpr int HIGHEST = 10;
     const std::string itemClass = _item->itemClass();
     const int count = _presenter->getBuildingCount(itemClass), most = _presenter->getBuildingMaxCount(itemClass);
     auto owned = building();
     if (owned && !_presenter->getBuildingVO(owned->id)) return {};
     if (!owned && count >= most &&
         _item->getUnsafeValue("constructionCategory").text() != StarbaseConstructionEnum::PLATFORM)
-        if (auto highest = _presenter->getBuildingVOByClass(itemClass, true); highest && highest->level() != HIGHEST)
+        if (auto highest = _presenter->getBuildingVOByClass(itemClass, true);
+            highest && highest->level() != BuildingVO::HIGHEST_LEVEL)
             owned = highest;
     Plan plan{.item = _item, .shown = _item, .count = countText(count, most)};
     if (!owned && count < most) {

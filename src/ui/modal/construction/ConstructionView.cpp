@@ -287,14 +287,13 @@ void ConstructionView::pick(const PrototypeVOPtr& module) {
 }
 
 std::shared_ptr<Widget> ConstructionView::building(const PrototypeVOPtr& item) {
-    constexpr int HIGHEST = 10;
     const int count = _presenter->getBuildingCount(item->itemClass());
     const int most = _presenter->getBuildingMaxCount(item->itemClass());
     auto only = count == 1 && most == 1 ? _presenter->getBuildingVOByClass(item->itemClass(), true) : nullptr;
     Card card{ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Details", countText(count, most)};
     if (count < most)
         card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Build", card.count};
-    else if (only && only->level() != HIGHEST)
+    else if (only && only->level() != BuildingVO::HIGHEST_LEVEL)
         card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Upgrade", card.count};
     auto row = makeCard(*item, card, whileAlive(this, [=, this] { open(item); }));
     row->label(Look::BODY.of(13), {126, 42, 464, 72}, assetOf(*item).descriptionText);

@@ -11,6 +11,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/Constant.h"
+#include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ActionComponent.h"
@@ -153,7 +154,8 @@ void DockView::refresh() {
     _progress->refresh();
     auto mended = repair ? _presenter->getFleet(repair->id) : nullptr;
     _repairName->setPlain(mended ? mended->name() : "");
-    _hint->setVisible(!besieged && !mend && !repair && _fleet->sector().empty() && _presenter->dockLevel() < 10);
+    _hint->setVisible(!besieged && !mend && !repair && _fleet->sector().empty() &&
+                      _presenter->dockLevel() < BuildingVO::HIGHEST_LEVEL);
 }
 
 void DockView::showNoFleet() {
