@@ -5,7 +5,7 @@
 #include "bench/Bench.h"
 #include "controller/command/Bindings.h"
 #include "model/leaderboard/LeaderboardModel.h"
-#include "pack/core/Project.h"
+#include "pack/tables/Project.h"
 #include "pavrel/View.h"
 #include "platform/Fonts.h"
 #include "platform/Image.h"

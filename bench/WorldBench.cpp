@@ -22,7 +22,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "orv/Game.h"
-#include "pack/core/Project.h"
+#include "pack/tables/Project.h"
 #include "pavrel/ViewController.h"
 #include "platform/Fonts.h"
 #include "platform/Image.h"

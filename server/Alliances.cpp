@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "base/Clock.h"
+#include "base/Letters.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/AllianceResponseEnum.h"
 #include "model/alliance/AllianceVO.h"
-#include "platform/Letters.h"
 #include "server/ChatRooms.h"
 #include "server/Mailroom.h"
 #include "server/Rules.h"
 #include "service/server/incoming/AllianceResponses.h"
-#include "util/CommonFunctionUtil.h"
+#include "util/CommonRules.h"
 #include "util/PlayerText.h"
 
 using Rank = AllianceRankEnum;
@@ -112,7 +112,7 @@ void Alliances::write(Account& member, const Account& sender, const std::string&
 void Alliances::changeRank(Account& member, const Account& sender, int rank) const {
     const char* news = rank > member.allianceRank ? "Promoted" : "Demoted";
     ChatRooms::setRank(member, rank);
-    write(member, sender, news, " " + member.text(CommonFunctionUtil::getAllianceRankName(rank)));
+    write(member, sender, news, " " + member.text(CommonRules::getAllianceRankName(rank)));
 }
 
 void Alliances::dismiss(Account& captain) const {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "controller/transaction/requirements/Purchases.h"
-#include "controller/transaction/requirements/Requirements.h"
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -13,6 +11,8 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "requirements/Purchases.h"
+#include "requirements/Requirements.h"
 #include "server/Docks.h"
 #include "server/Scans.h"
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
-#include "platform/Letters.h"
 #include "service/server/incoming/ChatResponses.h"
 
 using Channel = ChatChannelEnum;

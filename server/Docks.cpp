@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "controller/transaction/requirements/Requirements.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "requirements/Requirements.h"
 #include "server/battle/Crews.h"
 #include "util/PlayerText.h"
 #include "util/StringUtil.h"

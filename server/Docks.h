@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/Geometry.h"
+#include "base/Geometry.h"
 #include "server/Works.h"
 
 // Answers requests about the ships and fleets at a base: build, refit, repair, launch. Fleets in space belong to

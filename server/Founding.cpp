@@ -4,13 +4,13 @@
 #include <set>
 
 #include "base/Clock.h"
-#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
+#include "requirements/Requirements.h"
 #include "server/Alliances.h"
 #include "server/Docks.h"
 #include "server/Galaxy.h"

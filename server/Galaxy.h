@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/Geometry.h"
+#include "base/Geometry.h"
 #include "server/Rules.h"
 
 // All sectors: two of each kind in the tables, the same in every world.

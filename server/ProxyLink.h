@@ -1,7 +1,7 @@
 #pragma once
 #include "base/BinaryInputStream.h"
 #include "base/Clock.h"
-#include "platform/Network.h"
+#include "base/Socket.h"
 
 class IRequest;
 class IResponse;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Clock.h"
-#include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/prototype/PrototypeModel.h"
@@ -11,6 +10,7 @@
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
+#include "requirements/Purchases.h"
 #include "server/Alliances.h"
 #include "server/Missions.h"
 #include "server/Scans.h"

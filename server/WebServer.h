@@ -2,7 +2,7 @@
 #include <functional>
 #include <map>
 
-#include "platform/Network.h"
+#include "base/Socket.h"
 
 // A request, with as much of HTTP as the login, the battle web service and the clients' reports need.
 struct WebRequest {

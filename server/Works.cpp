@@ -6,8 +6,8 @@
 
 #include "base/Clock.h"
 #include "base/Loop.h"
-#include "controller/transaction/requirements/Purchases.h"
 #include "model/transaction/TransactionVO.h"
+#include "requirements/Purchases.h"
 
 using State = StarbaseTransactionStateEnum;
 

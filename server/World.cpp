@@ -15,8 +15,8 @@
 
 #include "base/Clock.h"
 #include "base/Error.h"
+#include "base/Letters.h"
 #include "base/Log.h"
-#include "platform/Letters.h"
 #include "server/Saved.h"
 #include "util/StringUtil.h"
 

@@ -5,10 +5,10 @@
 #include <stdexcept>
 #include <string>
 
+#include "base/LibraryFile.h"
 #include "pack/core/Pack.h"
 #include "pack/fonts/FontFile.h"
 #include "pack/kit/Heading.h"
-#include "platform/LibraryFile.h"
 
 namespace {
 

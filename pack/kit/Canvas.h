@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "base/Geometry.h"
 #include "pack/core/Image.h"
-#include "platform/Geometry.h"
 
 typedef struct _cairo cairo_t;
 typedef struct _cairo_pattern cairo_pattern_t;

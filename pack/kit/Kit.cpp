@@ -4,17 +4,17 @@
 #include <numbers>
 #include <stdexcept>
 
+#include "base/LibraryFile.h"
 #include "pack/core/Pack.h"
-#include "pack/core/Project.h"
 #include "pack/kit/Skins.h"
-#include "platform/LibraryFile.h"
+#include "pack/tables/Project.h"
 
 // The interface library: every picture and symbol that windows request by name. pictures.txt lists them.
 namespace {
 
 std::vector<PictureOrder> orders() {
-    std::ifstream list(projectFile("pack/kit/pictures.txt"));
-    if (!list) throw std::runtime_error("pack/kit/pictures.txt is missing");
+    std::ifstream list(projectFile("pack/lists/pictures.txt"));
+    if (!list) throw std::runtime_error("pack/lists/pictures.txt is missing");
     return readOrders(list);
 }
 
@@ -106,6 +106,6 @@ Pack::Pictures show() {
 }  // namespace
 
 void addKit(Pack& pack) {
-    pack.group("kit", "kit icons portraits ships sky solid");
+    pack.group("kit", "kit lists icons portraits ships sky solid");
     pack.file("ui/Interface.library", library, show);
 }

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "pack/kit/Canvas.h"
-#include "pack/kit/Orders.h"
+#include "pack/lists/Orders.h"
 
 using Drawings = std::map<std::string, void (*)(Canvas&, const PictureOrder&)>;
 Drawings buttonDrawings();

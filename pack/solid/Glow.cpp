@@ -3,8 +3,8 @@
 #include <cmath>
 #include <string>
 
+#include "base/Geometry.h"
 #include "pack/core/Random.h"
-#include "platform/Geometry.h"
 
 namespace {
 // Calls work(x, y, pixel) for the pixels within the given bounds. x and y count from the sprite's origin.

@@ -4,9 +4,9 @@
 #include <utility>
 #include <vector>
 
+#include "base/Geometry.h"
 #include "pack/solid/Material.h"
 #include "pack/solid/Vec.h"
-#include "platform/Geometry.h"
 
 struct Spot;
 

@@ -10,8 +10,8 @@
 #include <stdexcept>
 
 #include "base/Numbers.h"
-#include "pack/core/Project.h"
 #include "pack/tables/Formula.h"
+#include "pack/tables/Project.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include <stdexcept>
 
 #include "base/Value.h"
-#include "pack/core/Project.h"
 #include "pack/tables/Names.h"
+#include "pack/tables/Project.h"
 
 const std::vector<Language> languages = {
     {"en", "001_en"}, {"fr", "002_fr"}, {"es", "003_es"}, {"de", "004_de"}, {"it", "005_it"}};

@@ -11,7 +11,7 @@
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
-#include "util/CommonFunctionUtil.h"
+#include "util/CommonRules.h"
 #include "util/StatCalcUtil.h"
 
 using std::numbers::pi;
@@ -51,7 +51,7 @@ public:
     }
     bool has(const char* stat) const { return !_fitted.module->getUnsafeValue(stat).is(Value::ABSENT); }
     double operator[](const char* stat) const { return StatCalcUtil::entityStatCalc(_entity, stat, 0, _fitted.slot); }
-    double rated(const char* stat) const { return CommonFunctionUtil::ratingToModifier((*this)[stat]); }
+    double rated(const char* stat) const { return CommonRules::ratingToModifier((*this)[stat]); }
 
 private:
     const EquippedVO& _entity;
@@ -201,7 +201,7 @@ bool isTrader(const PlayerVO& player) {
 
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, Fight::Side side) {
     auto stat = [&](const char* name) { return StatCalcUtil::entityStatCalc(entity, name); };
-    auto rated = [](double rating) { return CommonFunctionUtil::ratingToModifier(rating); };
+    auto rated = [](double rating) { return CommonRules::ratingToModifier(rating); };
     Fight::Unit unit;
     unit.id = id;
     unit.side = side;

@@ -8,11 +8,11 @@
 #include <string>
 #include <vector>
 
+#include "base/Geometry.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "model/Simulation.h"
 #include "model/prototype/PrototypeVO.h"
-#include "platform/Geometry.h"
 
 // The simulation of a battle, without players and messages. Coordinates are those of the ground, in the units of gun
 // ranges: x to the right, y towards the viewer. Clients see the ground at an angle: their y is half of this one. Units

@@ -1,6 +1,6 @@
 #pragma once
+#include "base/Geometry.h"
 #include "model/player/PlayerVO.h"
-#include "platform/Geometry.h"
 #include "service/server/incoming/data/SectorRecords.h"
 
 // A battle as the state file keeps it: who fights whom, where, and how far they have come.

@@ -5,7 +5,6 @@
 
 #include "base/Chance.h"
 #include "base/Clock.h"
-#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
@@ -13,6 +12,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "requirements/Requirements.h"
 #include "server/Mailroom.h"
 #include "server/ProxyLink.h"
 #include "server/Rewards.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <limits>
 
-#include "platform/Geometry.h"
+#include "base/Geometry.h"
 #include "server/Account.h"
 #include "service/server/incoming/SectorResponses.h"
 

@@ -46,6 +46,8 @@ Context::Binding& Context::find(std::type_index type) {
     auto found = _bindings.find(type);
     if (found == _bindings.end()) fail("Nothing is bound for ", type);
     Binding& binding = found->second;
+    if (binding.other) binding.as = binding.other(*this);
+    if (binding.other) return binding;
     if (binding.object && !binding.as) fail("This service could not be started: ", type);
     if (binding.object) return binding;
     if (!binding.make) fail("A value is gone: ", type);

@@ -57,6 +57,12 @@ public:
     void single() {
         bind<I, T>();
     }
+    // get<Base>() returns the object that is bound as T.
+    template <class Base, class T>
+    void same() {
+        Binding& binding = _bindings[typeid(Base)] = {};
+        binding.other = [](Context& context) -> void* { return static_cast<Base*>(&context.get<T>()); };
+    }
     template <class I, class T>
     void presenter() {
         bind<I, T>().presenter = true;
@@ -100,6 +106,7 @@ private:
     struct Binding {
         std::shared_ptr<Injectable> (*make)() = nullptr;
         void* (*cast)(Injectable&) = nullptr;
+        void* (*other)(Context&) = nullptr;  // see same()
         std::shared_ptr<Object> object;
         void* as = nullptr;
         bool presenter = false;

@@ -5,13 +5,13 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "pack/kit/Orders.h"
+#include "pack/lists/Orders.h"
 #include "tests/pack/Quoted.h"
 
 namespace {
 
 std::vector<PictureOrder> listed() {
-    std::ifstream list("pack/kit/pictures.txt");
+    std::ifstream list("pack/lists/pictures.txt");
     return readOrders(list);
 }
 
@@ -30,7 +30,7 @@ TEST_CASE("library pictures: the pack draws every one that the client's code use
         ++asked;
     }
     CHECK(asked > 30);
-    for (const std::string& skin : quoted("src/enum/ui")) {
+    for (const std::string& skin : quoted("src/common/enum/ui")) {
         if (!skin.starts_with("Btn") || skin.ends_with("BMD")) continue;
         CAPTURE(skin);
         CHECK(known([&](const std::string& name) { return name == skin + "UpBMD"; }));

@@ -4,13 +4,13 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/Inflate.h"
 #include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "pack/tables/GameTables.h"
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
-#include "platform/Inflate.h"
 
 namespace {
 

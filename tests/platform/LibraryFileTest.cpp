@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "base/Error.h"
-#include "platform/LibraryFile.h"
+#include "base/LibraryFile.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "platform/Letters.h"
+#include "base/Letters.h"
 #include "platform/Markup.h"
 #include "platform/TextField.h"
 #include "tests/platform/Display.h"

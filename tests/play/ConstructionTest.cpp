@@ -1,13 +1,13 @@
 #include <doctest/doctest.h>
 
 #include "controller/transaction/TransactionController.h"
-#include "controller/transaction/requirements/Requirements.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "requirements/Requirements.h"
 #include "tests/play/Session.h"
 
 namespace {

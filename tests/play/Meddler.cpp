@@ -7,8 +7,8 @@
 
 #include "base/Fields.h"
 #include "base/Loop.h"
+#include "base/TcpSocket.h"
 #include "enum/server/EncodingEnum.h"
-#include "platform/TcpSocket.h"
 #include "server/ProxyLink.h"
 #include "service/server/FrameReader.h"
 #include "service/server/IResponse.h"

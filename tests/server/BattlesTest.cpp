@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "base/Chance.h"
+#include "base/Inflate.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
-#include "platform/Inflate.h"
 #include "server/battle/Archive.h"
 #include "service/server/EightTrack.h"
 #include "service/server/outgoing/BattleRequests.h"

@@ -1,5 +1,6 @@
 #pragma once
-#include "platform/TcpSocket.h"
+#include "base/TcpSocket.h"
+#include "platform/Network.h"
 
 // While it exists, clients are connected directly to a server in the same process. With real sockets a test would
 // mostly wait for threads.

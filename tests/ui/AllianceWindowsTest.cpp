@@ -1,6 +1,7 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include "base/Letters.h"
 #include "controller/ChatController.h"
 #include "controller/PlayerController.h"
 #include "controller/SocialController.h"
@@ -17,7 +18,6 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
-#include "platform/Letters.h"
 #include "service/language/Localization.h"
 #include "service/server/incoming/AllianceResponses.h"
 #include "service/server/incoming/LeaderboardResponses.h"

@@ -1,7 +1,6 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
-#include "controller/transaction/requirements/Purchases.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -15,6 +14,7 @@
 #include "model/transaction/TransactionModel.h"
 #include "pack/tables/GameTables.h"
 #include "presenter/starbase/IStarbasePresenter.h"
+#include "requirements/Purchases.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/ui/Governor.h"

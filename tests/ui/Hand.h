@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/Geometry.h"
+#include "base/Geometry.h"
 
 // Uses the client's window like a player: finds texts on the stage, and sends mouse and keyboard events. A click
 // reaches only the object that lies on top.

@@ -1,6 +1,5 @@
 #include <doctest/doctest.h>
 
-#include "controller/transaction/requirements/Requirements.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/ToastEvent.h"
@@ -14,6 +13,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/Stage.h"
+#include "requirements/Requirements.h"
 #include "service/language/Localization.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"

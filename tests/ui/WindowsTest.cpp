@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
-#include "controller/transaction/requirements/Requirements.h"
 #include "enum/FactionEnum.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "requirements/Requirements.h"
 #include "service/language/Localization.h"
 #include "tests/ui/Windows.h"
 #include "ui/alert/ConfirmationView.h"

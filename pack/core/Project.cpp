@@ -1,5 +1,0 @@
-#include "pack/core/Project.h"
-
-std::string projectFile(const std::string& path) {
-    return CASTOVAR_FOLDER "/" + path;
-}

@@ -1,0 +1,71 @@
+#include "util/CommonFunctionUtil.h"
+
+#include "Application.h"
+#include "event/PaywallEvent.h"
+#include "event/ServerEvent.h"
+#include "service/ExternalInterfaceAPI.h"
+
+namespace {
+
+PerClient<EventDispatcher*> events;
+
+}  // namespace
+
+Filter CommonFunctionUtil::getRarityGlow(std::string_view rarity) {
+    std::uint32_t color = getRarityColor(rarity);
+    return createGlow(color == getRarityColor("") ? getRarityColor("Common") : color);
+}
+
+// Keeps a tenth of the colour and half of the opacity.
+Filter CommonFunctionUtil::getGreyScaleFilter() {
+    constexpr double kept = 0.1;
+    constexpr double red = 0.212671 * (1 - kept);
+    constexpr double green = 0.71516 * (1 - kept);
+    constexpr double blue = 0.072169 * (1 - kept);
+    // clang-format off
+    return Filter::matrix({red + kept, green, blue, 0, 0,
+                           red, green + kept, blue, 0, 0,
+                           red, green, blue + kept, 0, 0,
+                           0, 0, 0, 0.5, 0});
+    // clang-format on
+}
+
+Filter CommonFunctionUtil::getColorMatrixFilter(std::uint32_t color) {
+    return Filter::tint(color);
+}
+
+Filter CommonFunctionUtil::createGlow(std::uint32_t color, bool inner, double blurX, double blurY) {
+    Filter glow = Filter::glow(color);
+    glow.inner = inner;
+    glow.blurX = blurX;
+    glow.blurY = blurY;
+    return glow;
+}
+
+void CommonFunctionUtil::popPaywall() {
+    switch (application->NETWORK) {
+        case Application::NETWORK_KONGREGATE:
+            ExternalInterfaceAPI::logConsole("Open Kongregate Payment");
+            (*events)->dispatch(PaywallEvent(PaywallEvent::GET_PAYWALL));
+            break;
+        case Application::NETWORK_FACEBOOK:
+            ExternalInterfaceAPI::logConsole("Open Facebook Payment");
+            (*events)->dispatch(PaywallEvent(PaywallEvent::GET_PAYWALL));
+            break;
+        case Application::NETWORK_XSOLLA:
+            ExternalInterfaceAPI::logConsole("Open Xsolla Payment");
+            (*events)->dispatch(ServerEvent(ServerEvent::OPEN_PAYMENT));
+            break;
+        case Application::NETWORK_GUEST:
+            ExternalInterfaceAPI::logConsole("Guest Payment Restriction");
+            (*events)->dispatch(ServerEvent(ServerEvent::GUEST_RESTRICTION));
+            break;
+        default:
+            ExternalInterfaceAPI::logConsole("Payment Unavailable");
+            (*events)->dispatch(PaywallEvent(PaywallEvent::UNAVAILABLE));
+    }
+}
+
+void CommonFunctionUtil::inject(Context& context) {
+    *events = &context.events;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "base/Context.h"
+#include "requirements/PurchaseVO.h"
+
+class BlueprintVO;
+class IPrototype;
+class StarbaseModel;
+
+// Computes prices, and withdraws them before the server has answered.
+class Purchases : public Injectable {
+public:
+    void inject(Context& context) override;
+
+    static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // "": the current base
+    PurchaseVO checkCost(const IPrototype& item) const;
+    void withdraw(const PurchaseVO& purchase, int purchaseType);  // PurchaseTypeEnum
+    // Pays back the resources or, if `premium`, the palladium price for having the item at once.
+    void refund(const IPrototype& item, bool premium = false);
+
+    // Prices in palladium.
+    static int getHardCurrencyCostFromSeconds(double seconds);
+    int getHardCurrencyCostFromResource(int amount, std::string_view currency) const;
+    int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const;
+
+private:
+    StarbaseModel* _starbaseModel = nullptr;
+};
