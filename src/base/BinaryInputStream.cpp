@@ -11,9 +11,9 @@ constexpr int BAD_TOKEN = 2001;
 constexpr int END_OF_DATA = 2002;
 constexpr int TEXT_TOO_LONG = 2003;
 constexpr int TOO_MUCH_TEXT = 2010;
-// Limit for the text that one cache may yield, in bytes. Two bytes stand for a whole cached text, so a small hostile
-// message could otherwise fill the memory. The count starts again with each cache: a message uses one at most, the
-// practice server's state file one for each account.
+// Limit for the text that is read through a cache, in bytes. Two bytes stand for a whole cached text, so a small
+// hostile message could otherwise fill the memory. The count starts again with each message and each baseline of a
+// cache: the practice server's state file contains one for each account.
 constexpr std::size_t MOST_TEXT = 64 << 20;
 constexpr std::uint64_t SPREAD = 33331;  // chooses the slot of a full table that is overwritten
 

@@ -106,7 +106,7 @@ private:
     struct Binding {
         std::shared_ptr<Injectable> (*make)() = nullptr;
         void* (*cast)(Injectable&) = nullptr;
-        void* (*other)(Context&) = nullptr;  // see same()
+        void* (*other)(Context&) = nullptr;  // for same(): returns the other type's object
         std::shared_ptr<Object> object;
         void* as = nullptr;
         bool presenter = false;

@@ -51,7 +51,7 @@ public:
     void i64(unsigned& field);                         // keeps the low 32 bits
     void f32(double& field, const char* json = nullptr);
     void f32(int& field, const char* json = nullptr);  // cuts off the fraction
-    void f64(double& field);                           // outgoing messages only
+    void f64(double& field);                           // in outgoing messages only
     void f64(int& field);                              // in outgoing messages only; cuts off the fraction
     void flag(bool& field, const char* json = nullptr);
     void str(std::string& field, const char* json = nullptr);

@@ -57,7 +57,7 @@ struct Loop {
     // Runs `work` in the next turn. May be called from any thread.
     static void post(std::function<void()> work);
 
-    // Runs what other threads have posted, what was put off, and the timers that are due.
+    // Runs the functions given to post() and later(), and the timers that are due.
     static void turn();
     // Milliseconds until the next turn has something to do, but not more than `most`.
     static double idle(double most);

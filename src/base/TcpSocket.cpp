@@ -31,7 +31,7 @@ constexpr auto PAUSE = std::chrono::milliseconds(200);
 class Service {
 public:
     ~Service() {
-        asio::post(context, [this] { context.stop(); });  // after all data that was to be sent
+        asio::post(context, [this] { context.stop(); });  // runs after all sends that were posted before
         _thread.join();
     }
     static asio::io_context& get() {

@@ -32,7 +32,7 @@ public:
     bool is(Kind kind) const { return _kind == kind; }
     explicit operator bool() const;    // true for lists and maps, also empty ones
     double number() const;             // a text is parsed, ABSENT and NONE give 0, lists and maps not-a-number
-    int integer() const;               // the number as toInt() converts it
+    int integer() const;               // number() without its fraction, wrapped at 32 bits
     const std::string& text() const&;  // also works for numbers: some servers send keys without quotes
     const List& list() const&;
     const Map& map() const&;

@@ -40,7 +40,9 @@ struct Application {
 
     bool GPU_ENABLED = false;
     double SCALE = 0.7;  // size of the interface, as a factor
-    double FOOT = 0;     // height that windows leave free at the lower edge for a dialogue; SCALE applies
+    // Height of the training's dialogue at the lower edge of the stage, which windows leave free; 0 without a dialogue.
+    // It is multiplied by SCALE.
+    double FOOT = 0;
     std::string HEADING_FONT = "Agency FB";  // the host page may name other fonts
     std::string TEXT_FONT = "Open Sans";
 

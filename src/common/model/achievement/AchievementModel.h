@@ -19,7 +19,7 @@ public:
 
     void addData(const StarbaseAchievementsResponse& response);
     void addAllScoreData(const StarbaseAllScoresResponse& response);
-    double getScoreValueByName(const std::string& scoreKey) const;  // rounded to a whole number; 0 for an unknown score
+    double getScoreValueByName(const std::string& scoreKey) const;  // without its fraction; 0 for an unknown score
 
     // An achievement whose reward the player can claim; null if there is none. Some achievements are for one faction
     // only.

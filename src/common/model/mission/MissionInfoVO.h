@@ -9,7 +9,7 @@
 // left.
 class MissionInfoVO : public Object {
 public:
-    std::string missionID;  // the mission to which the dialogue belongs
+    std::string missionID;
     Resources reward;
     unsigned palladiumCurrencyReward = 0;
     bool blueprintReward = false;

@@ -13,11 +13,12 @@ public:
     std::shared_ptr<MissionVO> getMissionByID(const std::string& id) const { return _missions.find(id); }
     const std::shared_ptr<MissionVO>& currentMission() const { return _currentMission; }
 
-    // A story mission of the player's faction, for reading about it. Null if the story has no such mission.
+    // A record of a story mission of the player's faction, for showing its dialogues. It has no progress. Null if the
+    // story has no such mission.
     std::shared_ptr<MissionVO> getStoryMission(int chapter, int mission) const;
 
     void missionRewardAccepted(MissionVO& mission, bool accepted);
-    void missionComplete();  // marks the current mission, if there is one
+    void missionComplete();  // sets the current mission's progress to its end
 
     void addListenerToUpdateMission(const Listener<>& listener) { _missionUpdated.add(listener); }
 

@@ -31,8 +31,9 @@ public:
     int sectorLocationX = 0;
     int sectorLocationY = 0;
     Point sectorLocation() const { return {double(sectorLocationX), double(sectorLocationY)}; }
-    static constexpr double NEIGHBOURHOOD = 1100;  // units of a sector: a base isn't moved to a place so near
+    // Whether a place is so near to this base that moving the base there isn't offered.
     bool adjoins(const std::string& sector, Point place) const;
+    static constexpr double NEIGHBOURHOOD = 1100;  // greatest distance at which adjoins() is true, in units of a sector
 
     const Resources& stock() const { return _stock; }
     unsigned getAmount(std::string_view currency) const;  // CurrencyEnum; 0 for any other text

@@ -33,7 +33,8 @@ public:
 
     TransactionPtr getTransactionByID(const std::string& id) const;
     TransactionPtr getTransactionByToken(int token) const;
-    // Looks up a stored token. Null if the transaction has ended or is pending.
+    // The transaction with this token while its work goes on. Null before the server has answered, and once no time
+    // remains.
     TransactionPtr running(int token) const;
     // Each returns the first transaction that matches, or null.
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
