@@ -35,8 +35,8 @@ public:
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
     void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
 
-    // The training waits until a battle begins or ends. If the server of a sector or starbase is lost meanwhile, the
-    // client shows DisconnectedView.
+    // Set by a step of the training that ends when a battle begins or ends. If the server of a sector or starbase is
+    // lost during such a step, the client shows DisconnectedView, as that battle won't be announced any more.
     bool inFTE = false;
 
     // The proxy has lost the server of a battle, sector or starbase: the player leaves that place.

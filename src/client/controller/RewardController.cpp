@@ -47,7 +47,7 @@ void RewardController::handleStarbaseMissionCompleteResponse(StarbaseMissionComp
     if (application->STATE.empty()) return;
     auto mission = _missionModel->getMissionByID(complete.missionPersistence);
     if (!mission) return;
-    if (mission->isFTE()) {  // a mission of the training
+    if (mission->isFTE()) {
         if (!mission->getUnsafeValue("automaticallyAcceptRewards"))
             _transactionController->missionAcceptRewards(mission);
         return;

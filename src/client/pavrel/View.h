@@ -20,7 +20,7 @@ struct ButtonPrototype {
 struct InputPrototype {
     std::string text = {};  // initial text
     int maxCharacters = 12;
-    std::string allowed = {};  // allowed characters as in TextField; empty for all
+    std::string allowed = {};  // characters that can be typed, written as in TextField::allowed
     std::string accept = "CodeString.Shared.OkBtn";
     bool canCancel = true;  // if false, closing the window also submits the text
 };

@@ -95,8 +95,8 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    // Two clicks within this time (in milliseconds) are a double click. A player who reacts to something new needs
-    // longer.
+    // A second click within this time (in milliseconds) belongs to a double click, and most buttons ignore it. A later
+    // click counts: the player may have seen by then what the first one has changed.
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)

@@ -286,7 +286,8 @@ void Scene::pointAt(const EntityPtr& entity, double size) {
     overlay->place = [&context = context, id = entity->id, size] { return squareAround(context, id, size); };
 }
 
-// Lets the whole world take clicks. They don't continue the training by themselves: a trigger must wait for an action.
+// Lets the player click anywhere in the world. These clicks don't continue the training, unless another trigger of the
+// step has called awaitAction().
 void Scene::openWorld() {
     allowNext(false);
     if (auto overlay = opened<FTEOverlayView>()) overlay->openWorld = true;

@@ -68,8 +68,9 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     updateWallsAndRanges();
 }
 
-// The server's record of the building may have arrived before this id. If the player has entered the base since then,
-// the record already has an entity of its own: then the client's first entity is removed.
+// Replaces the client's id of a new building by the server's id, both in the model and on the screen. If the server's
+// record came first and the player then entered the base, the building has an entity for each id: the one with the
+// client's id is removed.
 void BuildingSite::rename(const std::string& clientID, const std::string& serverID) {
     if (clientID == serverID) return;
     auto entity = starbaseSystem() ? _game->getEntity(clientID) : nullptr;

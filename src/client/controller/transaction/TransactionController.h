@@ -34,8 +34,8 @@ public:
     void addTransaction(ITransactionRequest& request, Order order, bool tracked = true);
     void handleResponse(ITransactionResponse& response);
     // From the login until the server has sent the player's property, the models are outdated, so orders aren't sent.
-    // beginSession() then takes back all open orders, except those that the server has named since the login. It names
-    // all work that is under way.
+    // beginSession() then takes back all open orders, except those that the server has named since the login: the
+    // server names all work that is under way.
     void endSession();
     void beginSession();
     // The base's server is lost, with all orders that it hasn't answered: the next beginSession() takes them back.

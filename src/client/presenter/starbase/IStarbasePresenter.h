@@ -25,9 +25,9 @@ public:
     virtual std::shared_ptr<BuildingVO> getBuildingVOByClass(const std::string& itemClass,
                                                              bool highest = false) const = 0;
 
-    // For the whole base.
+    // For the whole base. Cost and time leave out the buildings that are under repair already.
     virtual int getRepairCost() const = 0;  // palladium for an immediate repair
-    // seconds until all repairs are done, which run side by side; with `total` the sum of their times
+    // seconds until all buildings are repaired, side by side; with `total`, the sum of their repair times
     virtual int getRepairTime(bool total = false) const = 0;
     virtual int totalDamagedBuildings() const = 0;
     virtual int totalDestroyedBuildings() const = 0;

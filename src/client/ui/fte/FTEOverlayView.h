@@ -12,7 +12,7 @@ Container* partOf(Container& screen, const std::string& path);
 // gap in the blocked area follows the object when it moves.
 class FTEOverlayView : public PresentedView<IUIPresenter> {
 public:
-    std::shared_ptr<FTEStepVO> step;  // the step that tells at what the overlay points
+    std::shared_ptr<FTEStepVO> step;  // names the object that can be clicked; the current step or already the next one
     std::shared_ptr<View> view;       // the screen that contains the object; null for the stage
     // For objects of the world: returns the object's present position on the stage, or nothing if it no longer exists.
     // Replaces the position in the step.

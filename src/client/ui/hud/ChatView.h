@@ -60,7 +60,8 @@ private:
 
     std::shared_ptr<Widget> _strip;
     std::shared_ptr<Label> _ticker;
-    // for the strip: index of the next title (modulo the number of messages), and the number of messages at the last
-    // update
-    std::size_t _nextMessage = 0, _knownMessages = 0;
+    // The message of the day whose title the strip shows next. Counts on after the last message, which the first
+    // follows.
+    std::size_t _nextMessage = 0;
+    std::size_t _knownMessages = 0;  // number of messages of the day when the strip last began
 };

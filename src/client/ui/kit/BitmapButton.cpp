@@ -11,7 +11,7 @@ namespace {
 struct SkinColors {
     std::string_view skin;
     std::uint32_t up, over, down;
-    std::uint32_t in(const char* state) const {  // states: see BitmapButton::showState()
+    std::uint32_t in(const char* state) const {  // a state of BitmapButton::show()
         if (*state == 'R') return over;
         return *state == 'D' ? down : up;
     }

@@ -57,8 +57,8 @@ public:
     void setMarkup(const std::string& html);                         // for generated markup
     void setNumber(double number);                                   // with separators, for example "12,500"
     void setBuildTime(double seconds);                               // for example "01h 02m"
-    void allowLinks();                  // colours links; a click on a link sends the signal `link`
-    void setBox(const Rectangle& box);  // changes position and size
+    void allowLinks();  // colours links; a click on a link sends the signal `link`
+    void setBox(const Rectangle& box);
 
     static bool showUnlocalizedString;  // shows keys instead of their texts (console command "loc")
 

@@ -20,7 +20,7 @@ struct Beam : Object {
     double maxRange = 0;
     double baseWidth = 256;     // width of its picture
     double strength = 0;        // 0 to 1: the beam grows to its full length
-    int visibleHitCounter = 0;  // updates with a hit until the next flash
+    int visibleHitCounter = 0;  // updates with a hit until the next one shows an effect
 };
 
 // A drone, which circles its target. The client decides when it fires.

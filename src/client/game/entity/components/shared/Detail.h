@@ -11,7 +11,7 @@ public:
     std::string ownerID;           // empty if it belongs to nobody
     int level = 0;                 // of a fleet; for bases in a sector, 1 to 5 for the size of their picture
     int baseLevel = 0;             // for bases in a sector: the base's own level, not its owner's
-    int baseRatingTech = 0;        // for bases in a sector
+    int baseRatingTech = 0;        // for bases in a sector: decides which fleets may attack; 0: baseLevel does
     std::string waypointType;      // kind of a mission's objective ("scan"); empty for other entities
     int maxPlayersPerFaction = 0;  // how many of each faction may join a battle here; 0 for any number
 

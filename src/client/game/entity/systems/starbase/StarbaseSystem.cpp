@@ -38,8 +38,8 @@ Rectangle footprint(const BuildingVO& building) {
     return {double(building.baseX), double(building.baseY), double(building.sizeX()), double(building.sizeY())};
 }
 
-// Sets the depths of buildings or platforms. A lot that begins before the far corner of another lies behind it, and
-// must get the lower depth.
+// Gives buildings or platforms their drawing order, from the back to the front. `lots` are their footprints on the
+// grid. A footprint lies behind another if it begins before the other's end in both directions of the grid.
 void sort(const std::vector<std::pair<Rectangle, Position*>>& lots) {
     std::set<const Position*> placed;
     int depth = 0;
