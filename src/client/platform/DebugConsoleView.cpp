@@ -15,8 +15,8 @@ namespace {
 
 constexpr double MARGIN = 8;
 constexpr double LINE = 20;
-constexpr double NOTCH = 48;        // units per unit of MouseEvent::delta, which is 3 for each notch of the wheel
-constexpr std::size_t SHOWN = 150;  // number of lines that can be scrolled to
+constexpr double SCROLL_STEP = 48;  // units by which the log scrolls for a MouseEvent::delta of 1
+constexpr std::size_t SCROLLABLE_LINES = 150;
 
 const char* colorOf(LogLevel level) {
     constexpr const char* COLORS[] = {"#7E93A5", "#C8DCEA", "#F0C860", "#FF7A6A", "#FF7A6A"};
@@ -95,7 +95,7 @@ void DebugConsoleView::onChange() {
 
 void DebugConsoleView::onWheel(MouseEvent& event) {
     event.stop();
-    _scrolledBack = std::max(0.0, _scrolledBack + event.delta * NOTCH);
+    _scrolledBack = std::max(0.0, _scrolledBack + event.delta * SCROLL_STEP);
     layOut();
 }
 
@@ -103,7 +103,7 @@ void DebugConsoleView::show() {
     if (!visible()) return;
     auto lines = debugConsole().lines();
     std::string markup;
-    for (std::size_t i = lines.size() - std::min(lines.size(), SHOWN); i < lines.size(); ++i) {
+    for (std::size_t i = lines.size() - std::min(lines.size(), SCROLLABLE_LINES); i < lines.size(); ++i) {
         if (!markup.empty()) markup += "<br>";
         markup +=
             std::string("<font color=\"") + colorOf(lines[i].level) + "\">" + withEntities(lines[i].text) + "</font>";

@@ -159,7 +159,7 @@ struct Scene {
 };
 
 void Scene::show() {
-    application->FOOT = FTEDialogueView::STRIP;
+    application->FOOT = FTEDialogueView::STRIP_HEIGHT;
     showOverlay();
     showPanels(step->currentStep());
     auto works = opened<EngineeringView>();

@@ -21,9 +21,9 @@ void FTEDialogueView::init() {
 
 void FTEDialogueView::addEffects() {
     constexpr double SECONDS = 0.5;
-    _effects = {
-        EffectFactory::alphaEffect(0, 1, 0, SECONDS, SECONDS), place(),
-        EffectFactory::stageLetterboxEffect(Direction::DOWN, STRIP, SECONDS, whileAlive(this, [this] { next(); }))};
+    _effects = {EffectFactory::alphaEffect(0, 1, 0, SECONDS, SECONDS), place(),
+                EffectFactory::stageLetterboxEffect(Direction::DOWN, STRIP_HEIGHT, SECONDS,
+                                                    whileAlive(this, [this] { next(); }))};
 }
 
 void FTEDialogueView::tell(std::shared_ptr<MissionInfoVO> what, const std::string& voice) {

@@ -4,7 +4,7 @@
 // The guide of the tutorial speaks. Meanwhile the player can use the world and windows.
 class FTEDialogueView : public DialogueView {
 public:
-    static constexpr double STRIP = 130;  // height that the dialogue takes up at the lower edge of the screen
+    static constexpr double STRIP_HEIGHT = 130;  // of the strip on which the guide speaks
 
     bool waitsForWindows() const override { return false; }  // the guide explains open windows
 

@@ -66,8 +66,8 @@ void ChatView::init() {
     _inputRow = addChild(make<Widget>(), 0, HEIGHTS[HALF] - INPUT);
     auto ignored = _inputRow->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
     tooltip(*ignored, [] { return Localization::getString("CodeString.Chat.IgnoreListTooltip"); });
-    constexpr int LONGEST = 500;  // characters
-    _input = _inputRow->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", LONGEST);
+    constexpr int MOST_CHARACTERS = 500;
+    _input = _inputRow->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", MOST_CHARACTERS);
     _input->onEnter = whileAlive(this, [this] { send(); });
     _input->field()->focusIn.add(on<&ChatView::focus>(this));
     _input->field()->focusOut.add(on<&ChatView::unfocus>(this));

@@ -35,10 +35,10 @@
 
 namespace {
 
-constexpr double SIZE = 154;      // width and height of the map's picture
-constexpr Point MIDDLE{84, 106};  // the map's centre, in coordinates of the panel
-constexpr double RADIUS = 80;     // of the area that reacts to the pointer
-constexpr Point CORNER{7, 29};    // the upper left corner of the map's picture
+constexpr double MAP_SIZE = 154;      // width and height
+constexpr Point MAP_MIDDLE{84, 106};  // in the panel's coordinates, as MAP_CORNER
+constexpr double MAP_RADIUS = 80;     // beyond it, the map doesn't react to the pointer
+constexpr Point MAP_CORNER{7, 29};
 constexpr double ICON_LEAST = 0.5, ICON_MOST = 1.5;
 constexpr double DEGREE = std::numbers::pi / 180;
 constexpr double FROM = 45, RANGE = 90;  // the zoom handle's angle at zoom 0, and the range of its angles, in degrees
@@ -70,15 +70,15 @@ void MiniMapView::init() {
     buildButtons();
     _travelButtons = addChild(make<Widget>());
 
-    _presenter->setMiniMapWidth(SIZE);
+    _presenter->setMiniMapWidth(MAP_SIZE);
     _presenter->addToMiniMapSignal().add(on<&MiniMapView::add>(this));
     _presenter->removeFromMiniMapSignal().add(on<&MiniMapView::remove>(this));
     _presenter->scrollMiniMapSignal().add(on<&MiniMapView::placeIcons>(this));
     _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
     _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
     _presenter->addBattleListener(on<&MiniMapView::showSimulation>(this));
-    constexpr auto OFTEN = 200ms;  // ships move even while the view rests
-    _timer = make<Timer>(OFTEN);
+    constexpr auto UPDATE_TIME = 200ms;  // ships move even while the view rests
+    _timer = make<Timer>(UPDATE_TIME);
     _timer->tick.add(on<&MiniMapView::placeIcons>(this));
     _timer->tick.add(on<&MiniMapView::showTime>(this));
     _timer->start();
@@ -111,21 +111,21 @@ void MiniMapView::updateBatteryLife(bool charging, double level) {
 }
 
 void MiniMapView::buildMap() {
-    _icons = addChild(make<Container>(), CORNER.x, CORNER.y);
+    _icons = addChild(make<Container>(), MAP_CORNER.x, MAP_CORNER.y);
     _icons->addChild(Library::symbol("MiniMapTargetMC"));
     for (auto& layer : _layers) layer = _icons->addChild(make<Container>());
     auto mask = Library::symbol("MiniMapMaskMC");
-    mask->move(CORNER);
+    mask->move(MAP_CORNER);
     _icons->setMask(mask);
-    _mapArea = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
-    _mapArea->drawing().fill(0, 0).circle(0, 0, RADIUS);
+    _mapArea = addChild(make<Widget>(), MAP_MIDDLE.x, MAP_MIDDLE.y);
+    _mapArea->drawing().fill(0, 0).circle(0, 0, MAP_RADIUS);
     _mapArea->repeats = true;  // a second click is meant, too: after the first one the map shows another place there
     _mapArea->mouseDown.add(on<&MiniMapView::press>(this));
     _mapArea->mouseWheel.add(on<&MiniMapView::wheel>(this));
     _mapArea->rollOut.add(on<&MiniMapView::leaveMap>(this));
-    _zoom = addChild(make<Widget>(), MIDDLE.x, MIDDLE.y);
+    _zoom = addChild(make<Widget>(), MAP_MIDDLE.x, MAP_MIDDLE.y);
     auto handle = _zoom->image("ZoomHandleBMD", {});
-    handle->move(RADIUS - handle->width() / 2, -handle->height() / 2);
+    handle->move(MAP_RADIUS - handle->width() / 2, -handle->height() / 2);
     _zoom->handCursor = true;
     _zoom->mouseDown.add(on<&MiniMapView::grabZoom>(this));
     stage().mouseMove.add(on<&MiniMapView::drag>(this));
@@ -281,7 +281,7 @@ void MiniMapView::colorIcon(Image& icon, const Entity& entity) {
 
 void MiniMapView::placeIcon(Image& icon, const Entity& entity) {
     const Position& position = *entity.get<Position>();
-    const Point at = _presenter->getIconPosition(SIZE, SIZE, position.point());
+    const Point at = _presenter->getIconPosition(MAP_SIZE, MAP_SIZE, position.point());
     icon.setScale(std::clamp(_presenter->zoom(), ICON_LEAST, ICON_MOST));
     icon.move(at.x - icon.width() / 2, at.y - icon.height() / 2);
 }
@@ -310,7 +310,7 @@ void MiniMapView::drag(MouseEvent& event) {
     if (_dragged == MAP)
         _presenter->mouseMove((event.global.x - _pressed.x) / scaleX(), (event.global.y - _pressed.y) / scaleY());
     if (_dragged != ZOOM) return;
-    const Point middle = toGlobal(MIDDLE);
+    const Point middle = toGlobal(MAP_MIDDLE);
     const double angle = std::atan2(event.global.y - middle.y, event.global.x - middle.x) / DEGREE;
     _presenter->setZoomPercent((angle - FROM) / RANGE);
 }
@@ -325,8 +325,8 @@ void MiniMapView::release(MouseEvent& event) {
     const bool clicked = std::exchange(_dragged, NOTHING) == MAP &&
                          std::abs(event.global.x - _pressed.x) + std::abs(event.global.y - _pressed.y) <= CLICK;
     if (!clicked) return;
-    const Point onMap = toLocal(event.global) - CORNER;
-    _presenter->mouseMove(SIZE / 2 - onMap.x, SIZE / 2 - onMap.y);
+    const Point onMap = toLocal(event.global) - MAP_CORNER;
+    _presenter->mouseMove(MAP_SIZE / 2 - onMap.x, MAP_SIZE / 2 - onMap.y);
 }
 
 void MiniMapView::wheel(MouseEvent& event) {

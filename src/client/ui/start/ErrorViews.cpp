@@ -47,10 +47,10 @@ void DisconnectedView::init() {
 }
 
 void ClientCrashView::init() {
-    constexpr std::size_t NUMBER = 5;  // length of an error number: "#2004"
+    constexpr std::size_t NUMBER_LENGTH = 5;  // "#2004"
     std::size_t mark = errorMsg.find('#');
     build("CodeString.ClientCrash.Title", again ? "CodeString.ClientCrash.Again" : "CodeString.ClientCrash.Body",
-          {{"[[Number:ErrorCount]]", mark == errorMsg.npos ? "" : errorMsg.substr(mark, NUMBER)}});
+          {{"[[Number:ErrorCount]]", mark == errorMsg.npos ? "" : errorMsg.substr(mark, NUMBER_LENGTH)}});
     if (again) return addReload();
     Loop::after(3s, whileAlive(this, [] { ExternalInterfaceAPI::reload(); }));
 }

@@ -22,7 +22,7 @@ constexpr Rectangle PANEL{293, 626, 1334, 290};  // the panel around the progres
 constexpr Rectangle TIPS{190, 916, 1540, 164};
 constexpr Rectangle TIP{212, 924, 1496, 148};
 constexpr const char* DEFAULT_PICTURE = "loading/LS_1.png";
-constexpr auto PAUSE = 100ms;  // between two steps of the bar
+constexpr auto STEP_TIME = 100ms;  // between two steps of the progress bar
 constexpr auto PATIENCE = 1s;
 constexpr auto SILENCE = 8s;      // time without an answer from the server after which the screen says so
 constexpr int MOST_SILENCES = 8;  // number of such periods after which the player is led back
@@ -39,7 +39,7 @@ std::shared_ptr<AssetVO> chooseLook() {
 }  // namespace
 
 TransitionView::TransitionView()
-    : _timer(make<Timer>(PAUSE)), _patience(make<Timer>(PATIENCE, 1)), _silence(make<Timer>(SILENCE)) {}
+    : _timer(make<Timer>(STEP_TIME)), _patience(make<Timer>(PATIENCE, 1)), _silence(make<Timer>(SILENCE)) {}
 
 void TransitionView::init() {
     if (_presenter->failed()) return destroy();

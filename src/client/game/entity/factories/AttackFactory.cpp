@@ -74,10 +74,10 @@ std::string AttackFactory::missileOf(const ProjectileAttackData& data, const Ent
 EntityPtr AttackFactory::createProjectile(const ProjectileAttackData& data, const Entity* source) {
     auto shot = create(data, missileOf(data, source), {.center = true}, BattleUtils::isoCrunchAngle(data.rotation));
     if (!shot) return nullptr;
-    constexpr double FADE = 3;  // ticks
+    constexpr double FADE_TICKS = 3;
     auto move = make<Move>(data.guided ? EntityMoveEnum::LERPING : EntityMoveEnum::POINT_TO_POINT);
     if (!data.guided) move->setPointToPoint(data.end.x, data.end.y, data.startTick, data.finishTick);
-    move->fadeOut = int(data.finishTick - (data.fadeTime < 0 ? FADE : data.fadeTime));
+    move->fadeOut = int(data.finishTick - (data.fadeTime < 0 ? FADE_TICKS : data.fadeTime));
     shot->add(move);
     const IPrototype& weapon = *shot->get<Detail>()->prototypeVO;
     if (double length = numberIn(weapon, "trailLength"); length > 1) {

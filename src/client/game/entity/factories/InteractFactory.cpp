@@ -79,8 +79,8 @@ InteractFactory::Mark InteractFactory::showSelection(Entity& target) {
     double scale = 1;
     std::uint32_t color = 0;
     if (isShip) {
-        constexpr double RADIUS = 60;  // of the mark
-        if (detail.assetVO) scale = std::max(1.0, detail.assetVO->radius / RADIUS);
+        constexpr double MARK_RADIUS = 60;
+        if (detail.assetVO) scale = std::max(1.0, detail.assetVO->radius / MARK_RADIUS);
         if (mine) color = AllegianceUtil::getFactionColor(faction());
     } else if (isBuilding) {
         constexpr double SMALLEST = 1.2, CELLS = 5;
@@ -173,12 +173,12 @@ InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
 }
 
 InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuilder::Range& range, double larger) {
-    const double scale = larger / RangeBuilder::DETAIL;
+    const double scale = larger / RangeBuilder::PIXELS_A_UNIT;
     // above the buildings, which would hide it
     const LayerEnum layer = entity.has<Building>() ? LayerEnum::SHIELD : LayerEnum::RANGE;
     return createPicture(range.picture, entity.get<Position>(),
-                         {.offsetX = range.center.x * RangeBuilder::DETAIL,
-                          .offsetY = range.center.y * RangeBuilder::DETAIL,
+                         {.offsetX = range.center.x * RangeBuilder::PIXELS_A_UNIT,
+                          .offsetY = range.center.y * RangeBuilder::PIXELS_A_UNIT,
                           .scaleX = scale,
                           .scaleY = scale / 2,
                           .transform = true,

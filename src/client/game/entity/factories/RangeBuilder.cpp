@@ -63,19 +63,20 @@ const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std:
     }
     const Rectangle extent = edge->extent();
     const Point center{MARGIN - extent.x, MARGIN - extent.y};
-    const Matrix place{DETAIL, 0, 0, DETAIL, center.x * DETAIL, center.y * DETAIL};
-    auto picture = make<Bitmap>(int(std::ceil((extent.width + 2 * MARGIN) * DETAIL)),
-                                int(std::ceil((extent.height + 2 * MARGIN) * DETAIL)));
+    const Matrix place{PIXELS_A_UNIT, 0, 0, PIXELS_A_UNIT, center.x * PIXELS_A_UNIT, center.y * PIXELS_A_UNIT};
+    auto picture = make<Bitmap>(int(std::ceil((extent.width + 2 * MARGIN) * PIXELS_A_UNIT)),
+                                int(std::ceil((extent.height + 2 * MARGIN) * PIXELS_A_UNIT)));
     picture->draw(*edge, place);
     std::shared_ptr<Bitmap> inside;
     if (shines) {
-        Filter shine = Filter::innerGlow(color, 0.55, 90 * DETAIL, 1.6, 2);
+        Filter shine = Filter::innerGlow(color, 0.55, 90 * PIXELS_A_UNIT, 1.6, 2);
         shine.knockout = true;
         inside = make<Bitmap>(picture->width(), picture->height());
         inside->copy(*picture, picture->rectangle(), {});
         inside->apply(shine);
     }
-    Filter line = shines ? Filter::glow(color, 1, 10 * DETAIL, 8) : Filter::glow(color, 0.5, 6 * DETAIL, 5);
+    Filter line =
+        shines ? Filter::glow(color, 1, 10 * PIXELS_A_UNIT, 8) : Filter::glow(color, 0.5, 6 * PIXELS_A_UNIT, 5);
     line.knockout = true;
     picture->apply(line);
     if (inside) picture->draw(*inside);

@@ -12,7 +12,7 @@ class ShipVO;
 // Draws the ranges of ships and buildings, and keeps the pictures.
 class RangeBuilder : public Injectable {
 public:
-    static constexpr double DETAIL = 0.5;  // pixels of a picture per world unit
+    static constexpr double PIXELS_A_UNIT = 0.5;  // of the pictures, for a unit of the world
 
     struct Range {
         std::shared_ptr<Texture> picture;

@@ -152,8 +152,8 @@ EntityPtr SectorFactory::createFleet(const SectorEntityData& data) {
     Detail& detail = *fleet->get<Detail>();
     detail.level = toInt(data.level);
     detail.maxPlayersPerFaction = data.maxPlayersPerFaction;
-    constexpr double RESTS = 1.26;  // heading before its first order, in radians
-    createPosition(*fleet, {data.locationX, data.locationY}, shipLayer(data.factionPrototype), RESTS);
+    constexpr double FIRST_HEADING = 1.26;  // radians
+    createPosition(*fleet, {data.locationX, data.locationY}, shipLayer(data.factionPrototype), FIRST_HEADING);
     createAnimation(*fleet, {.label = detail.spriteName() + "_0", .center = true});
     auto parts = make<VCList>();
     parts->init({TypeEnum::NAME});

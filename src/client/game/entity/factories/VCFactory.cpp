@@ -32,7 +32,8 @@ std::uint32_t colorOf(std::string_view faction, std::uint32_t vur, std::uint32_t
     return faction == FactionEnum::ZIRIRAZA ? ziriraza : EMPIRE;
 }
 
-// Where the construction ship works, for a building's picture.
+// How the construction ship is shown at a building: its scale, the width of the building's picture, and how much lower
+// than usual it hovers.
 struct Site {
     double scale, width, y;
 };
@@ -152,9 +153,9 @@ EntityPtr VCFactory::createBuildingAnimation(const BuildingVO& building, Entity&
 }
 
 EntityPtr VCFactory::createBuildingConstruction(const BuildingVO& building, Entity& parent) {
-    constexpr double SHIP = 258;  // width of the construction ship's picture
+    constexpr double SHIP_WIDTH = 258;
     const Site site = siteOf(building);
-    const double x = (site.width - SHIP * site.scale) / 2;
+    const double x = (site.width - SHIP_WIDTH * site.scale) / 2;
     auto addPart = [&](const char* label, double scaleY) {
         return createPart(parent, TypeEnum::BUILDING_CONSTRUCTION,
                           {.label = label, .scaleX = site.scale, .scaleY = scaleY, .alpha = 0}, x, site.y);

@@ -68,8 +68,8 @@ struct VFXFactory::Blast {
     const char* buildingSound;
     Shake shipShake = {};
     Shake buildingShake = {};
-    double shockwave = 0;  // scale of the shockwave that half of the explosions have; 0 for none
-    bool flare = false;    // half of the explosions have a flare
+    double shockwave = 0;  // scale of the shockwave, which appears with a chance of one half; 0 for none
+    bool flare = false;    // whether a flare appears, with a chance of one half
 };
 
 void VFXFactory::inject(Context& context) {
@@ -159,9 +159,9 @@ void VFXFactory::createSectorExplosion(const Entity& destroyed) {
 void VFXFactory::createHit(const Entity* target, const Entity& attack, Point place, bool onShield) {
     const PrototypePtr& weapon = attack.get<Detail>()->prototypeVO;
     if (!weapon) return;
-    constexpr int SHOWN = 3;  // one of three hits is shown
+    constexpr int HITS_PER_EFFECT = 3;
     const bool heavy = bool(weapon->getUnsafeValue("shakeOnHit"));
-    if (++_unseenHits < SHOWN && !heavy) return;
+    if (++_unseenHits < HITS_PER_EFFECT && !heavy) return;
     _unseenHits = 0;
     if (!attack.get<Animation>()->visible) return;
 

@@ -21,7 +21,7 @@ using Rank = AllianceRankEnum;
 
 namespace {
 
-constexpr double WIDTH = 506;  // of a page
+constexpr double PAGE_WIDTH = 506;
 
 }  // namespace
 
@@ -50,9 +50,9 @@ void AllianceView::buildInformation(Widget& page) {
     const Look text = Look::BODY.of(13).in(Look::BRIGHT);
     auto area = [&](double y, double height, const char* title, Action change) {
         constexpr double HEAD = 26;
-        auto panel = page.panel({0, y, WIDTH, height}, title);
-        _officerControls.push_back(panel->button("EditBtn", {WIDTH - 25, 2 - HEAD, 0, 0}, "", std::move(change)));
-        return panel->addChild(make<TextArea>(text, Rectangle{10, 6, WIDTH - 14, height - HEAD - 10}));
+        auto panel = page.panel({0, y, PAGE_WIDTH, height}, title);
+        _officerControls.push_back(panel->button("EditBtn", {PAGE_WIDTH - 25, 2 - HEAD, 0, 0}, "", std::move(change)));
+        return panel->addChild(make<TextArea>(text, Rectangle{10, 6, PAGE_WIDTH - 14, height - HEAD - 10}));
     };
     _motd = area(0, 124, "CodeString.AllianceInfoDisplay.MotdTitle", [this] {
         edit("CodeString.Alliance.EditMotd", PlayerText::ALLIANCE_MOTD, _alliance->motd,
@@ -63,15 +63,15 @@ void AllianceView::buildInformation(Widget& page) {
              &IAlliancePresenter::allianceSetDescription);
     });
     _count = page.label(Look::H5.left(), {2, 348, 240, 26});
-    _rank = page.label(Look::H5.right(), {WIDTH - 242, 348, 240, 26});
+    _rank = page.label(Look::H5.right(), {PAGE_WIDTH - 242, 348, 240, 26});
 
     constexpr double Y = 384, HEIGHT = 34;
     _public = page.addChild(make<ChoiceList>([this](int ticked) { _presenter->allianceSetPublic(ticked == 0); }));
     _public->canBeNone = true;
     auto tick = _public->addBox(Look::H5.left(), {2, Y, 190, HEIGHT}, "CodeString.AllianceInfoDisplay.PublicAlliance");
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
-    _officerControls.push_back(
-        page.button(ButtonEnum::BLUE_A, {WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll", [] {
+    _officerControls.push_back(page.button(
+        ButtonEnum::BLUE_A, {PAGE_WIDTH - 302, Y, 170, HEIGHT}, "CodeString.AllianceInfoDisplay.MessageAll", [] {
             showView<NewMailView>([](auto& mail) {
                 mail.setMessageInfo(Localization::getString("CodeString.Chat.ChannelName.Alliance"));
             });
@@ -81,7 +81,7 @@ void AllianceView::buildInformation(Widget& page) {
         if (own()) _presenter->allianceLeave();
         destroy();
     };
-    _leave = page.button("CancelBtn", {WIDTH - 120, Y, 0, 0}, LEAVE, [=, this] {
+    _leave = page.button("CancelBtn", {PAGE_WIDTH - 120, Y, 0, 0}, LEAVE, [=, this] {
         showConfirmation(LEAVE, "CodeString.AllianceInfoDisplay.LeaveBody",
                          {{LEAVE, leave, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
     });
@@ -97,8 +97,8 @@ void AllianceView::buildRoster(Widget& page) {
     page.label(head, {206, 36, 100, 24}, "CodeString.AllianceMemberDisplay.Rank");
     page.label(Look::H5, {306, 36, 60, 24}, "CodeString.AllianceMemberDisplay.Level");
     page.label(head, {384, 36, 100, 24}, "CodeString.AllianceMemberDisplay.Actions");
-    page.image(PanelEnum::CONTAINER_INNER_DARK, {0, 62, WIDTH, 374});
-    _list = page.addChild(make<ScrollList>(Rectangle{8, 69, WIDTH - 14, 360}, 24));
+    page.image(PanelEnum::CONTAINER_INNER_DARK, {0, 62, PAGE_WIDTH, 374});
+    _list = page.addChild(make<ScrollList>(Rectangle{8, 69, PAGE_WIDTH - 14, 360}, 24));
 }
 
 void AllianceView::select(Page page) {

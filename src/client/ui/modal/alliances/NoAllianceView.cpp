@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double WIDTH = 506;  // of a page
+constexpr double PAGE_WIDTH = 506;
 constexpr Look TITLE = Look::H3.left().capitals();
 
 }  // namespace
@@ -46,11 +46,12 @@ void NoAllianceView::buildLists() {
         const double y = page == JOIN ? 88 : 48;
         Widget& parent = *_pages[page];
         List& list = _lists[page];
-        parent.label(TITLE, {2, 4, WIDTH, 32},
+        parent.label(TITLE, {2, 4, PAGE_WIDTH, 32},
                      page == JOIN ? "CodeString.JoinAlliance.PublicAlliances" : "CodeString.Alliance.PendingInvites");
-        parent.image("AllianceOpenBGBMD", {0, y, WIDTH, ROWS + 14});
-        list.empty = parent.label(Look::H4.in(Look::GREY), {0, y, WIDTH, ROWS}, "CodeString.Alliance.NoAllianceFound");
-        list.rows = parent.addChild(make<ScrollList>(Rectangle{8, y + 7, WIDTH - 14, ROWS}, STEP));
+        parent.image("AllianceOpenBGBMD", {0, y, PAGE_WIDTH, ROWS + 14});
+        list.empty =
+            parent.label(Look::H4.in(Look::GREY), {0, y, PAGE_WIDTH, ROWS}, "CodeString.Alliance.NoAllianceFound");
+        list.rows = parent.addChild(make<ScrollList>(Rectangle{8, y + 7, PAGE_WIDTH - 14, ROWS}, STEP));
     }
     _search = _pages[JOIN]->input({0, 48, 240, 28}, "CodeString.Shared.SearchAlliances", LONGEST_SEARCH);
     _search->field()->change.add(on<&NoAllianceView::search>(this));
@@ -58,12 +59,12 @@ void NoAllianceView::buildLists() {
 }
 
 void NoAllianceView::buildForm(Widget& page) {
-    page.label(TITLE, {2, 4, WIDTH, 32}, "CodeString.Alliance.Creating");
-    _name = page.input({0, 48, WIDTH, 30}, "CodeString.Alliance.AllianceName", PlayerText::ALLIANCE_NAME);
+    page.label(TITLE, {2, 4, PAGE_WIDTH, 32}, "CodeString.Alliance.Creating");
+    _name = page.input({0, 48, PAGE_WIDTH, 30}, "CodeString.Alliance.AllianceName", PlayerText::ALLIANCE_NAME);
     _name->field()->allowed = "A-Za-z0-9'_ ";
-    page.label(Look::BODY.of(12), {2, 79, WIDTH, 20}, "CodeString.Alliance.NameLetters");
+    page.label(Look::BODY.of(12), {2, 79, PAGE_WIDTH, 20}, "CodeString.Alliance.NameLetters");
     _description =
-        page.input({0, 102, WIDTH, 246}, "CodeString.Alliance.Description", PlayerText::ALLIANCE_DESCRIPTION);
+        page.input({0, 102, PAGE_WIDTH, 246}, "CodeString.Alliance.Description", PlayerText::ALLIANCE_DESCRIPTION);
     _name->remember("alliance's name");
     _description->remember("alliance's description");
     auto open = page.addChild(make<ChoiceList>([this](int ticked) { _public = ticked == 0; }));
@@ -72,7 +73,7 @@ void NoAllianceView::buildForm(Widget& page) {
     open->show(0);
     for (const auto& field : {_name, _description}) field->onEnter = [this] { create(); };
     tooltip(*tick, [] { return Localization::getString("CodeString.Alliance.PublicDescription"); });
-    _create = page.button(ButtonEnum::BLUE_A, {WIDTH - 200, 366, 200, 34}, "CodeString.Alliance.Create",
+    _create = page.button(ButtonEnum::BLUE_A, {PAGE_WIDTH - 200, 366, 200, 34}, "CodeString.Alliance.Create",
                           [this] { create(); });
 }
 

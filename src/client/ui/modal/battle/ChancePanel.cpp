@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr double RIGHT = 130;  // x of everything that stands to the right of the picture
+constexpr double TEXT_X = 130;  // of texts and buttons, which stand to the right of the picture
 constexpr double NAME_WIDTH = 200;
 
 std::string tooltipOf(const std::string& blueprint) {
@@ -110,12 +110,12 @@ void ChancePanel::showBlueprint() {
     constexpr Point PICTURE{14, 16};
     auto record = PrototypeModel::instance().getBlueprintPrototype(_blueprint);
     if (!record) {
-        addName(RIGHT, "CodeString.GameOfChance.NoBlueprint", Look::GREY);
+        addName(TEXT_X, "CodeString.GameOfChance.NoBlueprint", Look::GREY);
         _content->image("SelectionFrameBMD", {PICTURE.x, PICTURE.y, 0, 0});
         _content->image("IconNoBlueprintsBMD", {18, 20, 0, 0});
         return;
     }
-    addName(RIGHT, assetOf(*record).visibleName,
+    addName(TEXT_X, assetOf(*record).visibleName,
             CommonFunctionUtil::getRarityColor(record->getUnsafeValue("rarity").text()));
     auto picture = _content->addChild(make<BlueprintPicture>(PICTURE, *record));
     _content->tooltip(*picture, [blueprint = _blueprint] { return tooltipOf(blueprint); });
@@ -155,7 +155,7 @@ void ChancePanel::showActions() {
             awaitResult();
             _presenter->purchaseDeepScan(_offer->battleKey, answered);
         });
-        _content->label(Look::VALUE.left().broken(), {RIGHT + 146, 130, 130, 48},
+        _content->label(Look::VALUE.left().broken(), {TEXT_X + 146, 130, 130, 48},
                         "CodeString.GameOfChance.DeepScanHint");
     } else if (!_owned || !_owned->complete())
         _content->tooltip(*addAction(0, "CodeString.GameOfChance.RerollBtn", toInt(constant("rerollItemPrice")),
@@ -167,7 +167,7 @@ void ChancePanel::showActions() {
                           [] { return Localization::getString("CodeString.GameOfChance.RerollHint"); });
     else
         return;
-    _clock = _content->addChild(make<Widget>(), RIGHT, 56);
+    _clock = _content->addChild(make<Widget>(), TEXT_X, 56);
     _clock->label(Look::DEFAULT.left(), {0, 0, 150, 20}, "CodeString.BattleUserView.TimeRemaining");
     _left = _clock->label(Look::VALUE.right(), {150, 0, 120, 20});
     _bar = _clock->addChild(make<ProgressBar>(Rectangle{0, 24, 270, 18}, PanelEnum::STATBAR_GREY, 0x4FC85A));
@@ -183,7 +183,7 @@ void ChancePanel::showActions() {
 // blueprint have arrived since the price was shown, a click only shows the new price.
 std::shared_ptr<PriceButton> ChancePanel::addAction(int place, const std::string& key, int price, Action buy) {
     constexpr double WIDTH = 134, STEP = WIDTH + 10;
-    const Rectangle box{RIGHT + place * STEP, 126, WIDTH, 56};
+    const Rectangle box{TEXT_X + place * STEP, 126, WIDTH, 56};
     auto action = _content->addChild(make<PriceButton>(ButtonEnum::GOLD_A, box, "RazeduSymbolBMD"));
     action->sell(key, price, whileAlive(this, [=, this, missing = missingParts()] {
                      !missing || missingParts() == missing ? buy() : refresh();

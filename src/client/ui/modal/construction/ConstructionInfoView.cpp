@@ -27,12 +27,12 @@
 
 namespace {
 
-constexpr double WIDTH = 660;        // of the panels
-constexpr Point PURCHASE{398, 461};  // place of the buttons that order the item
+constexpr double PANEL_WIDTH = 660;
+constexpr Point PURCHASE_PLACE{398, 461};  // of the buttons that order the item
 
 void addLevel(Widget& panel, const IPrototype& building) {
     constexpr double HEAD = 26;
-    panel.label(Look::H5.right(), {WIDTH - 210, -HEAD, 200, HEAD})
+    panel.label(Look::H5.right(), {PANEL_WIDTH - 210, -HEAD, 200, HEAD})
         ->setKey("CodeString.Shared.Level",
                  {{"[[Number.Level]]", std::to_string(building.getUnsafeValue("level").integer())}});
 }
@@ -191,7 +191,7 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
     const AssetVO& asset = assetOf(*_item);
     const std::string& rarity = _item->getUnsafeValue("rarity").text();
     const bool rare = rarity != "Common";
-    auto about = panel({25, 56, WIDTH, 134}, "CodeString.ConstructionView.Info");
+    auto about = panel({25, 56, PANEL_WIDTH, 134}, "CodeString.ConstructionView.Info");
     auto frame = about->image("SelectionFrameBMD", {4, 4, 0, 0});
     if (rare) frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
     about->picture({6, 4, 100, 100}, asset.mediumImage);
@@ -206,18 +206,18 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
     line->setMarkup(hint);
     line->link.add(on<&ConstructionInfoView::openRequirement>(this));
 
-    auto stats = panel({25, 196, WIDTH, 110}, "CodeString.Shipyard.StatsHeading");
+    auto stats = panel({25, 196, PANEL_WIDTH, 110}, "CodeString.Shipyard.StatsHeading");
     if (!plan.shown) return;
     if (!isResearch()) {
         addLevel(*about, *_item);
         addLevel(*stats, *plan.shown);
     }
     StatColumns::Places places;
-    auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, WIDTH - 16, 76}, 18));
-    auto columns = area->content().addChild(make<StatColumns>(Rectangle{0, 0, WIDTH - 40, 76}, 3, places, *plan.shown,
-                                                              plan.comparedWith.get(), StatColumns::FULL));
+    auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, PANEL_WIDTH - 16, 76}, 18));
+    auto columns = area->content().addChild(make<StatColumns>(Rectangle{0, 0, PANEL_WIDTH - 40, 76}, 3, places,
+                                                              *plan.shown, plan.comparedWith.get(), StatColumns::FULL));
     area->setHeight(columns->height());
-    about->button("TradeRouteInfoBtn", {WIDTH - 32, 6, 0, 0}, "",
+    about->button("TradeRouteInfoBtn", {PANEL_WIDTH - 32, 6, 0, 0}, "",
                   [item = plan.comparedWith ? plan.comparedWith : plan.shown] {
                       showView<StatInformationView>([&](auto& view) { view.setUp(item); });
                   });
@@ -245,7 +245,7 @@ std::string ConstructionInfoView::hint() const {
 void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
     constexpr int LINES = 3;
     constexpr double COLUMN = 320, LINE = 24;
-    auto box = panel({25, 312, WIDTH, 142}, "CodeString.Shared.Requirements");
+    auto box = panel({25, 312, PANEL_WIDTH, 142}, "CodeString.Shared.Requirements");
     int i = 0;
     for (const Requirement& one : requirements.requirements) {
         // once the work has begun, only the work itself is in the way
@@ -256,7 +256,7 @@ void ConstructionInfoView::addRequirements(const RequirementVO& requirements) {
             Rectangle{12 + COLUMN * (i / LINES), 4 + LINE * (i % LINES), COLUMN - 8, LINE}, one, lead));
         ++i;
     }
-    _costs = box->addChild(make<ResourceComponent>(Rectangle{4, 82, WIDTH - 8, 30}, 4));
+    _costs = box->addChild(make<ResourceComponent>(Rectangle{4, 82, PANEL_WIDTH - 8, 30}, 4));
 }
 
 void ConstructionInfoView::showPrice() {
@@ -283,7 +283,7 @@ void ConstructionInfoView::addPurchase() {
         instant = "CodeString.ResearchInformation.ResearchNowBtn";
     }
     _purchase = addChild(make<ActionComponent>(
-        PURCHASE, timed, instant, [this] { return requirements(_plan.order).purchaseVO; },
+        PURCHASE_PLACE, timed, instant, [this] { return requirements(_plan.order).purchaseVO; },
         [this](int purchaseType) {
             _presenter->performTransaction(_plan.order, _item, purchaseType);
             finish();
@@ -294,7 +294,7 @@ void ConstructionInfoView::addPurchase() {
 void ConstructionInfoView::addProgress() {
     _purchase = nullptr;  // a new one is protected from clicks that are meant for this work
     addChild(make<ActionInProgressComponent>(
-        PURCHASE, [this] { return plan().job; },
+        PURCHASE_PLACE, [this] { return plan().job; },
         [this] {
             if (auto job = plan().job) _presenter->cancelTransaction(*job);
         },
@@ -314,12 +314,12 @@ void ConstructionInfoView::addBlueprint() {
         });
     };
     if (missing <= 0) {  // the player has all parts: they only have to be put together
-        button(ButtonEnum::GOLD_A, {PURCHASE.x + 146, PURCHASE.y, 136, 55}, "CodeString.Shared.CompleteBtn",
+        button(ButtonEnum::GOLD_A, {PURCHASE_PLACE.x + 146, PURCHASE_PLACE.y, 136, 55}, "CodeString.Shared.CompleteBtn",
                order([=, this] { _presenter->completeBlueprintResearch(*blueprint); }));
         return;
     }
     auto buy = [=, this](int parts) { return order([=, this] { _presenter->purchaseBlueprint(*blueprint, parts); }); };
-    addChild(make<BlueprintActionComponent>(PURCHASE, "CodeString.Shared.PurchaseOneBtn",
+    addChild(make<BlueprintActionComponent>(PURCHASE_PLACE, "CodeString.Shared.PurchaseOneBtn",
                                             "CodeString.Shared.CompleteBtn", buy(1), buy(missing)))
         ->show(_presenter->getBlueprintHardCurrencyCost(*blueprint, 1),
                _presenter->getBlueprintHardCurrencyCost(*blueprint, missing));

@@ -48,9 +48,9 @@ void PaywallView::init() {
     }
     if (!all["success"].is(Value::BOOL) || !all["success"]) return destroy();
     _packages = all["items"].list();
-    constexpr double LEAST = 134;  // a window's frame can't be lower
+    constexpr double LEAST_HEIGHT = 134;  // of a window's frame
     constexpr std::size_t MOST_SEEN = 6;
-    const double height = std::max(LEAST, double(std::min(_packages.size(), MOST_SEEN)) * STEP);
+    const double height = std::max(LEAST_HEIGHT, double(std::min(_packages.size(), MOST_SEEN)) * STEP);
     window("CodeString.PaywallView.Title", WINDOW, height + 86);
     _area = addChild(make<ScrollArea>(Rectangle{25, TOP, WIDTH + 12, height - 5}, STEP));
     _rows = _area->content().addChild(make<ChoiceList>([this](int row) { choose(row); }));

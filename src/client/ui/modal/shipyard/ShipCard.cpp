@@ -13,7 +13,7 @@
 #include "util/StringUtil.h"
 
 namespace {
-constexpr double TEXT = 124;  // x of the texts, which stand to the right of the picture
+constexpr double TEXT_X = 124;
 }
 
 const HullClass HULL_CLASSES[] = {{TypeEnum::FIGHTER, "CodeString.Ship.Fighter", "LF"},
@@ -41,18 +41,18 @@ ShipCard::ShipCard(double width, const IPrototype& ship, const std::string& ownN
     auto portrait = picture({10, 10, 96, 92}, assetOf(ship).smallImage);
     if (rarity != "Common") portrait->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
     const double bar = width - 158;
-    auto name = label(title, {TEXT, 8, bar - TEXT - 90, 26}, assetOf(ship).visibleName);
+    auto name = label(title, {TEXT_X, 8, bar - TEXT_X - 90, 26}, assetOf(ship).visibleName);
     if (!ownName.empty()) {
-        const double middle = TEXT + (bar - TEXT - 90) * 0.55;
-        name->setBox({TEXT, 8, middle - TEXT - 8, 26});
+        const double middle = TEXT_X + (bar - TEXT_X - 90) * 0.55;
+        name->setBox({TEXT_X, 8, middle - TEXT_X - 8, 26});
         name->setPlain(ownName);
         label(title.of(14), {middle, 8, bar - 90 - middle, 26}, assetOf(ship).visibleName);
     }
 
     auto boxes = addChild(make<Shape>());
-    const double column = (width - TEXT - 4) / 3;
+    const double column = (width - TEXT_X - 4) / 3;
     for (int i = 0; auto& stat : stats) {
-        const double x = TEXT + column * (i / 2), y = 42 + 32 * (i % 2);
+        const double x = TEXT_X + column * (i / 2), y = 42 + 32 * (i % 2);
         boxes->fill(0x437B89, 0.3).rectangle(x, y, column - 8, 26);
         label(Look::VALUE.left(), {x + 8, y, column - 20, 26})
             ->setKey(stat.text, {{stat.token, StringUtil::commaFormatNumber(roundHalfUp(stat.value))}});
@@ -70,13 +70,13 @@ void ShipCard::setHealth(double part, const std::string& points) {
 void ShipCard::addBonuses(const std::vector<std::string>& lines) {
     std::string text;
     for (const std::string& line : lines) text += (text.empty() ? "" : "<br/>") + line;
-    label(Look::VALUE.left().broken(), {TEXT + 156, 2, _image->extent().width - TEXT - 404, 40})->setMarkup(text);
+    label(Look::VALUE.left().broken(), {TEXT_X + 156, 2, _image->extent().width - TEXT_X - 404, 40})->setMarkup(text);
 }
 
 void ShipCard::lock(const std::string& research) {
     image("IconBlueLockedBMD", {36, 31, 0, 0});
     if (!research.empty())
-        label(Look::VALUE.left().in(Look::RED), {TEXT + 156, 8, _image->extent().width - TEXT - 404, 26})
+        label(Look::VALUE.left().in(Look::RED), {TEXT_X + 156, 8, _image->extent().width - TEXT_X - 404, 26})
             ->setKey("CodeString.ResearchInformation.ResearchRequired",
                      {{"[[String.RequiredTech]]", Localization::getString(research)}});
     setEnabled(false);

@@ -34,7 +34,7 @@ const struct Kind {
     {"", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
 };
 
-constexpr double ROW = 38;  // height
+constexpr double ROW_HEIGHT = 38;
 
 void openOrderWindow(WorkInfo::Kind kind) {
     if (kind == WorkInfo::FLEET_REPAIR) {
@@ -103,7 +103,7 @@ void StoreJobs::showChosen() {
     const auto row = std::ranges::find(_rows, chosen(), &Row::job);
     if (row == _rows.end()) return;
     const double top = row->button->y(), at = _area->content().scrollRect()->y;
-    _area->scrollTo(std::clamp(at, std::max(0.0, top + ROW - _area->window()), top));
+    _area->scrollTo(std::clamp(at, std::max(0.0, top + ROW_HEIGHT - _area->window()), top));
 }
 
 void StoreJobs::build() {
@@ -121,11 +121,11 @@ void StoreJobs::build() {
         const auto& running = _jobs[std::size_t(kind)];
         for (const TransactionPtr& job : running) {
             addJob(y, job);
-            y += ROW + GAP;
+            y += ROW_HEIGHT + GAP;
         }
         if (!running.empty() || !*KINDS[kind].idle) continue;
         addIdle(y, WorkInfo::Kind(kind));
-        y += ROW + GAP;
+        y += ROW_HEIGHT + GAP;
     }
     _area->setHeight(y - GAP);
 }

@@ -39,9 +39,9 @@ void BeamSystem::addToGame(Game& game) {
 
 void BeamSystem::update(double seconds) {
     if (seconds == 0) return;
-    constexpr double GROWTH = 0.2;  // per frame
+    constexpr double GROWTH_A_FRAME = 0.2;
     for (AttackNode<Beam>& node : *_beams) {
-        node.attack->strength = std::min(1.0, node.attack->strength + GROWTH);
+        node.attack->strength = std::min(1.0, node.attack->strength + GROWTH_A_FRAME);
         if (node.animation->ready) aim(node);
     }
 }
@@ -181,7 +181,7 @@ void TrailFXSystem::onGone(AttackNode<TrailFX>& node) {
 }
 
 void TrailFXSystem::update(double) {
-    constexpr double LENGTH = 30;  // length of a segment's picture
+    constexpr double PICTURE_LENGTH = 30;
     const bool ticked = std::exchange(_lastTick, simulation->SIMULATED_TICK) != simulation->SIMULATED_TICK;
     for (AttackNode<TrailFX>& node : *_missiles) {
         TrailFX& trail = *node.attack;
@@ -189,7 +189,7 @@ void TrailFXSystem::update(double) {
         if (!trail.segments.empty()) {
             const Point now = node.position->point();
             Entity& newest = *trail.segments.back();
-            newest.get<Animation>()->scaleX = distance(trail.lastPosition, now) / LENGTH;
+            newest.get<Animation>()->scaleX = distance(trail.lastPosition, now) / PICTURE_LENGTH;
             newest.get<Position>()->setRotation(direction(trail.lastPosition, now));
         }
         if (ticked) extend(node);

@@ -73,11 +73,11 @@ void ShipSystem::turn(ShipNode& node) {
 // The rear engines burn while the ship is accelerated forwards. This is derived from three of the server's positions,
 // which are taken at intervals of three ticks.
 void ShipSystem::accelerate(ShipNode& node) {
-    constexpr int EVERY = 3;  // ticks
+    constexpr int TICKS_APART = 3;
     Ship& ship = *node.ship;
     // Subtract as double: after the end of a battle, the tick wraps around from the highest int to the lowest, and an
     // int difference would overflow.
-    if (double(simulation->SIMULATED_TICK) - ship.lastSample < EVERY) return;
+    if (double(simulation->SIMULATED_TICK) - ship.lastSample < TICKS_APART) return;
     ship.lastSample = simulation->SIMULATED_TICK;
     ship.samples = {node.move->target, ship.samples[0], ship.samples[1]};
     const auto& [now, before, first] = ship.samples;

@@ -28,8 +28,8 @@
 
 namespace {
 
-constexpr double DOUBLE = 250, AT_ONCE = 150;  // milliseconds between two clicks
-constexpr double LONGEST_ANSWER = 1;           // seconds for which an order is shown before the server follows it
+constexpr double DOUBLE_CLICK = 250, AT_ONCE = 150;  // milliseconds between two clicks
+constexpr double LONGEST_ANSWER = 1;                 // seconds for which an order is shown before the server follows it
 
 template <class Nodes>
 std::vector<std::shared_ptr<Entity>> entitiesOf(Nodes& nodes) {
@@ -173,7 +173,7 @@ void BattleInteractSystem::onClick(Point at) {
 void BattleInteractSystem::select(const EntityPtr& entity, double quickly) {
     const double since = double(Clock::now()) - _lastClickTime;
     const bool isAgain = _lastClicked.lock() == entity;
-    if (isAgain && since < DOUBLE) {
+    if (isAgain && since < DOUBLE_CLICK) {
         if (!_shift) uncontrolAll();
         return controlAllOfType(*entity);
     }
