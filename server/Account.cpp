@@ -67,7 +67,9 @@ void Account::fields(Fields& f, int version) {
     f.str(identity);
     f.str(_key);
     f.i32(_lastID);
-    double collected = founded() ? base().lastUpdateTimeUTCMillis : 0;  // reading `property` changes it to client time
+    // Income is collected up to this time. It is stored by itself, as property->fields() converts a time that it reads
+    // to the client's clock.
+    double collected = founded() ? base().lastUpdateTimeUTCMillis : 0;
     f.i64(collected);
     property->fields(f);
     if (founded()) base().lastUpdateTimeUTCMillis = collected;

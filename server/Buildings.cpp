@@ -51,8 +51,8 @@ bool isCategoryBusy(const Account& captain, const IPrototype& wanted, const Prot
            });
 }
 
-// Whether `building` is a platform with another building on it, so that it can't be moved, recycled or cancelled. In
-// the client a click on it selects the other building.
+// Whether `building` is a platform that carries another building. It can't be moved or recycled then, nor can its
+// construction be cancelled. Clients don't ask for that: a click on the platform selects the building above it.
 bool carriesBuilding(BaseVO& base, const BuildingVO& building) {
     return building.constructionCategory() == StarbaseConstructionEnum::PLATFORM &&
            !base.grid().canMovePlatform(building);

@@ -125,7 +125,7 @@ Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules) {
 }
 
 void comeOut(const Account& captain, FleetData& fleet, const std::string& sector, Point from) {
-    // Units from `from`, and between two fleets: far enough to see and click each.
+    // The fleet's distance from `from`, and the least one between two fleets: far enough to see and click each.
     constexpr double BESIDE = 250, APART = 120;
     // Radians between the places on a circle, tried to the right first, then on either side.
     constexpr double STEP = 0.5;

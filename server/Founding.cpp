@@ -260,12 +260,13 @@ void Founding::meetNeighbours(Account& captain) const {
 
 // Adds all research that needs no blueprint and that the base's laboratories could have finished long ago.
 void Founding::addResearch(Account& captain) const {
-    constexpr int BEHIND = 1;  // levels by which the finished research lags behind the laboratory
+    constexpr int LEVELS_BEHIND = 1;
     const BaseVO& base = _rules.base(captain);
     for (auto& record : _rules.tables.getResearchPrototypes()) {
         auto laboratory = base.getHighestBuilding(record->getValue("requiredBuildingClass").text());
         const std::string& faction = record->getValue("requiredFaction").text();
-        bool done = laboratory && record->getValue("requiredBuildingLevel").integer() + BEHIND <= laboratory->level() &&
+        bool done = laboratory &&
+                    record->getValue("requiredBuildingLevel").integer() + LEVELS_BEHIND <= laboratory->level() &&
                     record->getValue("requiredBlueprint").text().empty() &&
                     (faction.empty() || faction == captain.player().faction);
         if (!done) continue;

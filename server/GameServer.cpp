@@ -23,7 +23,7 @@ namespace {
 
 const Logger theLog("Server");
 constexpr double INCOME_INTERVAL = millis(1min);
-constexpr auto PATIENCE = 30s;  // time in which a new connection must sign in
+constexpr auto LOGIN_TIMEOUT = 30s;
 constexpr std::size_t MOST_GUESTS = 100;
 constexpr int NO_PAGE = 8005;
 
@@ -97,7 +97,7 @@ private:
     std::shared_ptr<ProxyLink> _link;
     std::shared_ptr<Account> _captain;
     int _lastToken = -1;
-    std::shared_ptr<Timer> _loginTimeout = make<Timer>(PATIENCE, 1);
+    std::shared_ptr<Timer> _loginTimeout = make<Timer>(LOGIN_TIMEOUT, 1);
 };
 
 GameServer::GameServer(const ServerOptions& options)

@@ -226,9 +226,9 @@ bool Missions::isLessonDone(const Account& captain, const std::string& lesson) c
 void Missions::check(Account& captain) {
     if (captain.property->missions.empty()) return;
     // The training protects from attacks: a captain must not stay in it by leaving out a lesson.
-    constexpr int GROWN = 2;  // level of the command center
+    constexpr int GROWN_CENTER_LEVEL = 2;
     const auto center = _rules.base(captain).getHighestBuilding(TypeEnum::COMMAND_CENTER);
-    if (inTraining(captain) && center && center->level() >= GROWN) endTraining(captain);
+    if (inTraining(captain) && center && center->level() >= GROWN_CENTER_LEVEL) endTraining(captain);
     for (;;) {
         const std::string key = captain.property->missions.back()->missionPrototype;
         if (!key.starts_with("FTE_")) break;

@@ -20,7 +20,7 @@ public:
     // Sends in the next turn of the loop, after the state was saved: clients never know more than the state file.
     void send(IResponse& message);
     void cutOff(const std::string& why);
-    // Time since the last request other than a time sync, or since the connection began
+    // Time since the last request other than a time sync, or since the connection began.
     Milliseconds idleTime() const;
 
     Signal<IRequest&> onRequest;

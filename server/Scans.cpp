@@ -47,7 +47,7 @@ void Scans::offer(Account& captain, const std::string& battle, int level, const 
     offer.blueprint = blueprint;
     offer.level = level;
     offer.ends = now + BattleRerollVO::LONGEST;
-    // Sent first, as the client shows with the offer how many parts the captain has.
+    // The changed blueprint goes before the offer: with the offer, the client shows how many parts the captain has.
     if (!blueprint.empty()) captain.tell("found");
     tell(captain, offer);
 }
@@ -87,16 +87,16 @@ std::shared_ptr<ScanOffer> Scans::takeOffer(Account& captain, const std::string&
 }
 
 void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
-    constexpr double OFTEN = 0.4, WORTH = 60;  // chance of a blueprint, else resources per enemy level
+    constexpr double BLUEPRINT_CHANCE = 0.4, RESOURCES_A_LEVEL = 60;
     const auto offer = takeOffer(captain, request.battleKey, Kind::SCAN);
     if (!offer) return _works.refuse(captain, request, request.battleKey, "nothing to be scanned");
     StarbaseRerollChanceResultResponse result;
     result.battleKey = offer->battle;
-    if (chance() < OFTEN) result.blueprintPrototype = draw(captain, offer->level);
+    if (chance() < BLUEPRINT_CHANCE) result.blueprintPrototype = draw(captain, offer->level);
     if (!result.blueprintPrototype.empty()) {
         grantBlueprint(captain, result.blueprintPrototype, 1);
     } else {
-        const double worth = WORTH * (offer->level + 1);
+        const double worth = RESOURCES_A_LEVEL * (offer->level + 1);
         result.reward.credits = std::floor(worth * (1 + chance()));
         result.reward.alloy = std::floor(worth * (1 + chance()));
         result.reward.energy = std::floor(worth * chance());

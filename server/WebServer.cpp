@@ -10,9 +10,10 @@
 namespace {
 
 const Logger theLog("Web");
-constexpr std::size_t LARGEST = 16 << 10;  // bytes of a request: parts of requests are stored
+// In bytes. A login stores the name that a new player's request gives.
+constexpr std::size_t LARGEST_REQUEST = 16 << 10;
 constexpr std::size_t MOST_VISITS = 100;
-constexpr auto PATIENCE = 30s;  // until the next request must be complete
+constexpr auto REQUEST_TIMEOUT = 30s;
 
 std::string decoded(std::string_view text) {
     std::string out;
@@ -86,7 +87,7 @@ private:
         _received.append(bytes.begin(), bytes.end());
         while (answerOne()) {
         }
-        if (_received.size() > LARGEST) cutOff();
+        if (_received.size() > LARGEST_REQUEST) cutOff();
     }
 
     bool answerOne() {
@@ -95,7 +96,7 @@ private:
         if (headLength == std::string::npos) return false;
         const std::string head = _received.substr(0, headLength);
         double length = textNumber(header(head, "Content-Length"));
-        if (!(length >= 0 && double(headLength) + length <= double(LARGEST))) {
+        if (!(length >= 0 && double(headLength) + length <= double(LARGEST_REQUEST))) {
             cutOff();
             return false;
         }
@@ -140,7 +141,7 @@ private:
     WebServer& _server;
     std::shared_ptr<Socket> _socket;
     std::string _received;
-    std::shared_ptr<Timer> _idleTimeout = make<Timer>(PATIENCE, 1);
+    std::shared_ptr<Timer> _idleTimeout = make<Timer>(REQUEST_TIMEOUT, 1);
 };
 
 void WebServer::serve(const std::shared_ptr<Socket>& socket) {

@@ -34,9 +34,9 @@ public:
     }
     void resume();  // after a restart: ends the actions that were due meanwhile
 
-    // Answers to a request about the record `id`. accept() begins a timed action, or completes it at once if it takes
-    // no time. refuse() reports a failure, done() a request that is carried out already. `former` holds the name and
-    // the fleet that a ship in refit gets back.
+    // These answer a request. `id` names the building, ship or other record that the request is about. accept() begins
+    // a timed action, or completes it at once if `seconds` is 0. refuse() reports a failure, and done() that the
+    // request has been carried out. `former` is for refits: the ship's name and fleet before.
     void accept(Account& captain, const TransactionRequest& request, const std::string& id, double seconds,
                 const Stock& paid = {}, const Former& former = {});
     void refuse(Account& captain, const TransactionRequest& request, const std::string& id, const std::string& reason);

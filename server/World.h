@@ -16,8 +16,8 @@ struct Course : Object {
     std::shared_ptr<SectorOrderData> order = make<SectorOrderData>();
     double ends = 0;    // when the fleet arrives or may resume the order; milliseconds since 1970
     Point beyond;       // destination behind the gate, for a move to another sector
-    double agreed = 0;  // see Body::agreed
-    std::string joins;  // see Body::joins
+    double agreed = 0;  // end of the protection that the captain gives up for this attack; 0 for none
+    std::string joins;  // key of the battle that this attack is to join; empty for none
 
     // The order was stopped. The fleet resumes it at `ends`, or later if it still fights or holds its fire then.
     bool interrupted = false;
