@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr double MARGIN = 600;  // units at a sector's edge that stay empty
+constexpr double MARGIN = 600;  // width of the empty strip along a sector's edges
 constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, FLEETS = 45;
 constexpr int TRADERS = FLEETS / 3;  // the other fleets are patrols
 
@@ -90,12 +90,12 @@ std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, 
 }
 
 std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, bool trader, Random& random) const {
-    constexpr int SPREAD = 12, TRADES = 3;  // levels: random part, and the lowest for traders
+    constexpr int LEVEL_SPREAD = 12, LOWEST_TRADER_LEVEL = 3;
     const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
     const std::string owner = kind->getValue("factionPrototype").text();
     const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
-    const int level =
-        std::max(trader ? TRADES : 1, kind->getValue("enemyLevel").integer() + random.nextMinMax(0, SPREAD));
+    const int level = std::max(trader ? LOWEST_TRADER_LEVEL : 1,
+                               kind->getValue("enemyLevel").integer() + random.nextMinMax(0, LEVEL_SPREAD));
     return fleet(sector, fleetID(sector, number), playerOf(faction, trader ? "Trader" : "Patrol"), level,
                  somewhere(sector, random));
 }

@@ -12,7 +12,8 @@ public:
 
     // Adds the first bodies: the same after each start, until a captain's fleet has been in the sector.
     void settle(Sector& sector);
-    void renew(Sector& sector);  // each minute: adds one wreck and one fleet if some are missing
+    // Each minute: adds one wreck and one fleet if some are missing, and removes a trader if there are too many.
+    void renew(Sector& sector);
 
     // The point around which a captain's targets lie: the base if it stands in this sector, else the sector's centre.
     Point middleFor(const Account& captain, const Sector& sector) const;
@@ -25,8 +26,8 @@ public:
                                 int level, Point place) const;
 
     static constexpr double NEAR = BaseVO::NEIGHBOURHOOD;
-    // A random place, free if possible. Its distance from `middle` is between half of `farthest` and `farthest`, in
-    // units; near the sector's edge it can be less.
+    // A random place, free if possible. Its distance from `middle` is between half of `farthest` and `farthest`; near
+    // the sector's edge it can be less.
     Point placeNear(const Sector& sector, Point middle, double farthest = NEAR) const;
     double sizeOf(const Sector& sector) const;
 

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
-constexpr int LOADING = 2;  // seconds between two portions of cargo
+constexpr int LOADING_INTERVAL = 2;  // seconds
 
 Contender contender(const Sector& sector, const Body& body) {
     return {body.data, sector.ownerOf(body), body.raids, body.ships};
@@ -127,11 +127,11 @@ void Journeys::command(Account& captain, SectorOrderRequest& request) {
 // Orders a fleet back to the base. From another sector it leaves by `gate`, or by the nearest one if that is null or no
 // gate.
 void Journeys::sendHome(Account& captain, Sector& place, Body& fleet, std::shared_ptr<const Body> gate) {
-    constexpr double PATIENCE = 4;  // seconds that the flight home takes at most, in the training
+    constexpr double LONGEST_TRAINING_FLIGHT = 4;  // seconds
     const BaseData& base = captain.base();
     if (inTraining(captain)) {
         const double way = distance(fleet.place(_sectors.tick), base.sectorLocation());
-        fleet.speed = std::max(fleet.speed, way / PATIENCE);
+        fleet.speed = std::max(fleet.speed, way / LONGEST_TRAINING_FLIGHT);
     }
     if (base.sector->id == place.data->id)
         return place.order(fleet, OrderEnum::RECALL, base.sectorLocation(), _sectors.tick, base.id);
@@ -164,13 +164,13 @@ void Journeys::turnHome(Account& captain) {
 bool Journeys::isDue(const Body& body) const {
     const int now = _sectors.tick;
     if (body.order) return now >= body.order->finishTick;
-    if (body.loading) return now % (LOADING * TICKS_A_SECOND) == 0;
+    if (body.loading) return now % (LOADING_INTERVAL * TICKS_A_SECOND) == 0;
     return body.speed > 0 && now >= body.restsUntil;
 }
 
 void Journeys::advance(Sector& sector, const std::shared_ptr<Body>& body) {
     if (_sectors.tick >= body->restsUntil && canResume(sector, *body)) resumeOrder(sector, *body);
-    if (body->loading) load(sector, *body, LOADING);
+    if (body->loading) load(sector, *body, LOADING_INTERVAL);
     if (body->order && _sectors.tick >= body->order->finishTick) arrive(sector, body);
 }
 
@@ -196,8 +196,8 @@ void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     record->sectorLocationY = body->data->locationY;
     _world.touch();
     constexpr double REACH = 50;
-    // The target may have moved, or another fleet has taken the place beside it. A base is entered, and turnHome()
-    // follows it.
+    // If the target has moved, or another fleet has taken the place beside it, the fleet flies on. A recalled fleet
+    // needs no place beside its base, and turnHome() has already sent it after a base that has moved.
     if (target && order->orderType != OrderEnum::RECALL) {
         const Point there = place.meetingPoint(*body, *target, _sectors.tick);
         if (distance(body->place(_sectors.tick), there) > REACH)
@@ -429,7 +429,7 @@ void Journeys::callDefenders(Sector& sector, const Body& base) {
 
 // Joins the siege of the base, if there is one. The base may have moved within the sector: then the fleet follows it.
 void Journeys::defend(Sector& sector, Body& fleet, const Body& base) {
-    constexpr double FARTHEST = 450;  // from the base to the last place before it
+    constexpr double FARTHEST = 450;  // greatest distance between a base and the places where fleets meet it
     const std::string battle = _battles.battleOf(base.id());
     if (battle.empty() || !_battles.battleOf(fleet.id()).empty()) return;
     if (distance(fleet.place(_sectors.tick), base.place(_sectors.tick)) > FARTHEST)
@@ -552,6 +552,6 @@ void Journeys::catchUp(int since, int now) {
     forEachFleet([&](Sector& place, const std::shared_ptr<Body>& body, FleetData&) {
         if (!body->loading) return;
         const int seconds = (now - std::max(since, body->loading->finishTick)) / TICKS_A_SECOND;
-        if (seconds >= LOADING) load(place, *body, seconds);
+        if (seconds >= LOADING_INTERVAL) load(place, *body, seconds);
     });
 }

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int MINUTE = 60;  // seconds; only those count in which the captain plays and could be attacked
+constexpr int MINUTE = 60;  // seconds, as Account::peace counts them
 constexpr int BETWEEN_RAIDS = 60 * MINUTE;
 
 // Also true for a player who left the game open and went away.
@@ -103,12 +103,12 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
 // wait for long.
 std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enemy, Sector& home, Point target,
                                            int tick) const {
-    constexpr double SHORTEST = 75, LONGEST = 120;  // seconds under way
+    constexpr double SHORTEST_FLIGHT = 75, LONGEST_FLIGHT = 120;  // seconds
     const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
     const Point gate = home.gateNextTo(target)->place(tick);
     auto fleet = _inhabitants.fleet(home, captain.newID("raid"), owner, levelFor(captain), gate);
     const double way = distance(gate, target);
-    fleet->speed = std::clamp(fleet->speed, way / LONGEST, way / SHORTEST);
+    fleet->speed = std::clamp(fleet->speed, way / LONGEST_FLIGHT, way / SHORTEST_FLIGHT);
     fleet->raids = true;
     return fleet;
 }
@@ -124,9 +124,9 @@ void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const
 // The neighbour who sends the raiders: the offended one or a member of his alliance, else the one whose level is
 // nearest to the captain's. Null for a patrol, also if the levels forbid the captain to attack any of them.
 std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::string& grudge) const {
-    constexpr double PATROLS = 0.5;
+    constexpr double PATROL_CHANCE = 0.5;
     auto offended = _world.find(grudge);
-    if (!offended && chance() < PATROLS) return nullptr;
+    if (!offended && chance() < PATROL_CHANCE) return nullptr;
     std::vector<std::shared_ptr<Account>> enemies;
     for (const auto& one : _world.captains) {
         const bool enemy = one->isNeighbour() && one->player().faction != captain.player().faction &&
@@ -144,7 +144,7 @@ std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::strin
 // The raiders' level: a bit less than the captain's best fleet at hand and the base's turrets together, so that the
 // captain can win by good orders.
 int Raids::levelFor(const Account& captain) const {
-    constexpr double TURRETS = 0.3;  // only a part of them reaches the enemy at a time
+    constexpr double TURRETS_IN_REACH = 0.3;
     constexpr double SHARE = 0.8;
     Might turrets;
     for (const auto& building : _rules.base(captain).buildings())
@@ -154,7 +154,7 @@ int Raids::levelFor(const Account& captain) const {
     for (const auto& fleet : captain.property->fleets)
         if (fleet->sector.empty() || fleet->sector == captain.base().sector->id)
             best = std::max(best, fleet->level * fleet->currentHealth);
-    return std::max(1, int(SHARE * (best + TURRETS * turrets.level())));
+    return std::max(1, int(SHARE * (best + TURRETS_IN_REACH * turrets.level())));
 }
 
 // Lets the raiders fly, attack or leave. False when they are gone.

@@ -83,7 +83,7 @@ std::shared_ptr<PlayerVO> Sector::ownerOf(const Body& body) const {
 Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) const {
     constexpr int CLOSER = 5;
     constexpr double BELOW = 22, BEFORE = 95;
-    // Units. A fleeing fleet that is so near counts as caught, as one of the same speed would never get beside it.
+    // A fleeing fleet that is so near counts as caught: a hunter of the same speed would never get beside it.
     constexpr double CAUGHT = 250;
     const Point from = fleet.place(tick);
     Point meeting = target.place(tick);
@@ -104,14 +104,14 @@ Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) cons
 // the other. With `first` 1 the middle stays free.
 Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int first, int tick) const {
     constexpr double APART = 100;
-    constexpr int MOST = 9;  // places in the row: more fleets can't fight there
+    constexpr int PLACES_IN_ROW = 9;  // more fleets can't fight there
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
         return other->id() != fleet.id() && other->id() != target.id() &&
                other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
                distance(other->place(tick), place) < APART / 2;
     };
-    for (int i = first; i < MOST; ++i) {  // 0 in the middle, then on the right and on the left in turn
+    for (int i = first; i < PLACES_IN_ROW; ++i) {  // 0 in the middle, then on the right and on the left in turn
         place = {middle.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), middle.y};
         if (std::ranges::none_of(bodies, taken)) break;
     }

@@ -18,9 +18,9 @@ struct Body : Object {
     Point beyond;                                 // destination behind the gate, for a move to another sector
     double speed = 0;                             // units per second; 0: the body never moves
     int restsUntil = 0;                           // tick from which the body roams, or resumes `interrupted`
-    double agreed = 0;                            // end of the protection that the captain gives up to attack; or 0
+    double agreed = 0;                            // end of the protection that the captain gives up for an attack, or 0
     static constexpr double WAITS = -1;           // value of `agreed` while the fleet holds its fire
-    std::string joins;                            // key of the battle that the attack is to join; or empty
+    std::string joins;                            // key of the battle that the attack is to join; empty for none
     double cargo = 0;                             // goods that are left in a wreck
     std::vector<double> ships;                    // health of each ship, 0 to 1; only for the server's fleets,
                                                   // and empty before their first battle
