@@ -172,8 +172,8 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
     _teller.add(*entity, *_parties.back().player);
 }
 
-// Where the latest fleet of a side stands: units from the middle towards the attackers. It is placed behind its side's
-// earlier fleets. Defenders of a base stand between the base and the attackers.
+// Where the latest fleet of a side stands: its distance from the middle, towards the attackers. It is placed behind its
+// side's earlier fleets. Defenders of a base stand between the base and the attackers.
 double Battle::rowOf(Fight::Side side) const {
     constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 160;
     const bool attacks = side == Fight::ATTACKERS;
@@ -290,8 +290,9 @@ void Battle::goOn() {
 }
 
 void Battle::beginTraining() {
-    _training = _paused = true;                   // until its captain has read what to do, and continues
-    constexpr double DAMAGED = 0.6, LEAST = 0.5;  // of full health: something to repair, and a limit to the damage
+    _training = _paused = true;  // until its captain has read what to do, and continues
+    // Shares of full health. The ships begin damaged, so that there is something to repair, and can't be destroyed.
+    constexpr double DAMAGED = 0.6, LEAST = 0.5;
     for (Fight::Unit& unit : _fight.units) {
         if (unit.side != Fight::ATTACKERS) continue;
         unit.health = std::min(unit.health, unit.maxHealth * DAMAGED);

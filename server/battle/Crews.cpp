@@ -262,10 +262,10 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
         const std::string kind = kindFor(rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text());
         --left;
         for (int grade = kind.empty() ? 0 : design.grade; grade > 0; --grade) {
-            constexpr double KEPT = 5;  // power that is reserved for each slot still empty
+            constexpr double RESERVED_POWER = 5;  // for each slot still empty
             auto module = rules.tables.getWeaponPrototype(kind + std::to_string(grade));
             const double draws = module->getValue("powerCost").number();
-            if (draws > power - double(left) * KEPT) continue;
+            if (draws > power - double(left) * RESERVED_POWER) continue;
             ship->equipModule(module, slot.text());
             power -= draws;
             break;

@@ -7,7 +7,7 @@ using std::numbers::pi;
 
 namespace {
 
-constexpr double CELL = 400;   // units: size of a grid cell for forEachNear()
+constexpr double CELL_SIZE = 400;  // of the grid for forEachNear()
 constexpr double STEP = 0.12;  // share of hit chance, armor or engine power that each of up to three debuffs takes away
 
 double wrap(double angle) {
@@ -90,14 +90,14 @@ void Fight::sort() {
         _left = std::min(_left, unit.place.x), right = std::max(right, unit.place.x);
         _top = std::min(_top, unit.place.y), bottom = std::max(bottom, unit.place.y);
     }
-    _columns = int((right - _left) / CELL) + 1;
-    _rows = int((bottom - _top) / CELL) + 1;
+    _columns = int((right - _left) / CELL_SIZE) + 1;
+    _rows = int((bottom - _top) / CELL_SIZE) + 1;
     _cellBegin.assign(std::size_t(_columns * _rows) + 2, 0);
     _cellOf.resize(units.size());
     _sorted.resize(units.size());
     for (std::size_t i = 0; i < units.size(); ++i) {
         const Point place = units[i].place;
-        _cellOf[i] = int((place.y - _top) / CELL) * _columns + int((place.x - _left) / CELL);
+        _cellOf[i] = int((place.y - _top) / CELL_SIZE) * _columns + int((place.x - _left) / CELL_SIZE);
         ++_cellBegin[_cellOf[i] + 2];
     }
     for (std::size_t i = 2; i < _cellBegin.size(); ++i) _cellBegin[i] += _cellBegin[i - 1];
@@ -106,10 +106,10 @@ void Fight::sort() {
 
 template <class Each>
 void Fight::forEachNear(Point place, double radius, Each each) {
-    const int left = std::max(0, int((place.x - radius - _left) / CELL));
-    const int right = std::min(_columns - 1, int((place.x + radius - _left) / CELL));
-    const int top = std::max(0, int((place.y - radius - _top) / CELL));
-    const int bottom = std::min(_rows - 1, int((place.y + radius - _top) / CELL));
+    const int left = std::max(0, int((place.x - radius - _left) / CELL_SIZE));
+    const int right = std::min(_columns - 1, int((place.x + radius - _left) / CELL_SIZE));
+    const int top = std::max(0, int((place.y - radius - _top) / CELL_SIZE));
+    const int bottom = std::min(_rows - 1, int((place.y + radius - _top) / CELL_SIZE));
     for (int row = top; row <= bottom; ++row)
         for (int column = left; column <= right; ++column)
             for (int i = _cellBegin[row * _columns + column]; i < _cellBegin[row * _columns + column + 1]; ++i)
@@ -170,7 +170,7 @@ void Fight::plan(int index) {
 // hunters and for ships without an enemy in range. Harmless buildings come last.
 void Fight::chooseTarget(int index) {
     Unit& unit = units[index];
-    constexpr double TURNING = 150;  // a turn by one radian counts as much as this way, in units
+    constexpr double TURNING = 150;  // a turn by one radian counts as much as this distance
     constexpr double HARMLESS = 2000;
     const double reach = reachOf(unit);
     double nearest = 1e18;
@@ -262,7 +262,7 @@ void Fight::shift(Unit& unit, Point velocity) const {
 
 // The next corner of the shortest way around walls. Empty where the way is free, or breaking through is shorter.
 std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
-    constexpr double BREAKING = 1200;  // breaking through a wall counts as much as this way, in units
+    constexpr double BREAKING = 1200;  // breaking through a wall counts as much as this distance
     auto isFree = [&](Point one, Point other) {
         Point at;
         return wallBetween(unit.side, one, other, at) < 0;
@@ -296,8 +296,8 @@ std::optional<Point> Fight::wayAround(const Unit& unit, Point goal) const {
 
 // Hunting ships drift apart, or they would lie on top of each other before their prey.
 void Fight::driftApart(int index) {
-    // Units per second; ships at the very same place part by angles that follow from their index.
-    constexpr double DRIFT = 60, TURN = 2.4;
+    constexpr double DRIFT_SPEED = 60;
+    constexpr double TURN = 2.4;  // ships at the very same place part by angles that follow from their index
     Unit& unit = units[index];
     Point push;
     forEachNear(unit.place, 6 * APART * unit.radius, [&](int i) {
@@ -309,11 +309,11 @@ void Fight::driftApart(int index) {
         const double angle = way > 1 ? bearing(other.place, unit.place) : index * TURN;
         push = push + towards(angle, 1 - way / room);
     });
-    shift(unit, push * DRIFT);
+    shift(unit, push * DRIFT_SPEED);
 }
 
-// Turns a ship towards a place, and sets its speed so that it can stop `stop` units before. Returns the ship's next
-// place.
+// Turns a ship towards a place, and sets its speed so that it can stop at the distance `stop` from there. Returns the
+// ship's next place.
 Point Fight::steer(Unit& unit, Point to, double stop) const {
     const double power = 1 - STEP * unit.debuffs[FORCE].stacks;
     const double left = distance(unit.place, to);

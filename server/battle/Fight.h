@@ -14,9 +14,9 @@
 #include "model/Simulation.h"
 #include "model/prototype/PrototypeVO.h"
 
-// The simulation of a battle, without players and messages. Coordinates are those of the ground, in the units of gun
-// ranges: x to the right, y towards the viewer. Clients see the ground at an angle: their y is half of this one. Units
-// and shots refer to units by their index in `units`, which they also keep when they have fallen.
+// The simulation of a battle, without players and messages. Coordinates are those of the ground, on the same scale as
+// gun ranges: x to the right, y towards the viewer. Clients see the ground at an angle: their y is half of this one.
+// Units and shots refer to units by their index in `units`, which they also keep when they have fallen.
 class Fight {
 public:
     static constexpr double TICK = Simulation::TICK;  // seconds
@@ -58,7 +58,7 @@ public:
         // burst: number of shots in a row; volley: number of shots at the same time; the other three are seconds
         double burst = 1, volley = 1, fireTime = 0, reload = 0, charge = 0;
         double minRange = 0, maxRange = 0, halfArc = std::numbers::pi;
-        double speed = 0, turn = 0;  // of a shot: units and radians per second
+        double speed = 0, turn = 0;  // of a shot, per second; `turn` in radians
         double splash = 0, splashDamage = 0, fuse = 0;
         // Area attacks: duration and time between two hits in seconds, and half the angle of the cone (0: all around).
         double duration = 0, tickRate = 0, halfCone = 0;
@@ -99,7 +99,7 @@ public:
         Point place;
         double heading = 0, speed = 0;
         double maxSpeed = 0, turn = 0, acceleration = 0, radius = 30;
-        Point drift;     // units per second, in addition to `speed` ahead
+        Point drift;     // movement per second, in addition to `speed` ahead
         int rounds = 1;  // direction in which the unit circles its target: 1 or -1
         double health = 1, maxHealth = 1;
         double least = 0;                              // `health` never falls below this

@@ -237,10 +237,10 @@ private:
 
     // Blueprints are found more often in the wrecks of enemies that were as strong as the captain's fleet, or stronger.
     void findBlueprint(const Battle::Party& party, Spoils& spoils) const {
-        constexpr double OFTEN = 0.2, MOST = 1.5;
+        constexpr double BLUEPRINT_CHANCE = 0.2, MOST = 1.5;
         Account& captain = *party.captain;
         const int level = int(strongest(party));
-        const double often = OFTEN * std::min(MOST, level / std::max(1.0, party.body->level));
+        const double often = BLUEPRINT_CHANCE * std::min(MOST, level / std::max(1.0, party.body->level));
         if (chance() < bonus(captain, "treasureFinding", often)) spoils.blueprint = _scans.draw(captain, level);
         if (!spoils.blueprint.empty()) grantBlueprint(captain, spoils.blueprint, 1);
         _scans.offer(captain, _battle.key, level, spoils.blueprint);
@@ -356,7 +356,7 @@ Resources bringHome(const Battle::Party& party, const Rules& rules) {
 }
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {
-    constexpr std::size_t LOGGED = 50;  // battles that each captain keeps
+    constexpr std::size_t MOST_LOGGED_BATTLES = 50;
     battle.keepHealth();
     auto spoils = Settlement(battle, rules, missions, scans).settle();
     auto log = logOf(battle, spoils);
@@ -364,7 +364,7 @@ std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, M
         if (!party.captain || (!party.captain->battles.empty() && party.captain->battles.front() == log)) continue;
         auto& battles = party.captain->battles;
         battles.insert(battles.begin(), log);
-        if (battles.size() > LOGGED) battles.pop_back();
+        if (battles.size() > MOST_LOGGED_BATTLES) battles.pop_back();
     }
     return spoils;
 }

@@ -18,8 +18,8 @@ double enduranceOf(const Unit& unit) {
 }
 
 bool isFit(const Unit& unit) {
-    constexpr double LEAST = 0.35;  // of its health
-    return unit.alive() && unit.health >= LEAST * unit.maxHealth;
+    constexpr double LEAST_HEALTH = 0.35;
+    return unit.alive() && unit.health >= LEAST_HEALTH * unit.maxHealth;
 }
 
 Point middleOf(const Fight& fight, const std::vector<int>& ships) {

@@ -51,5 +51,5 @@ private:
     StringInputCache _texts;
     std::vector<std::shared_ptr<BattleEntityData>> _entities;    // by index of the unit; null once the unit is gone
     std::vector<std::function<void(Changes&)>> _pendingChanges;  // what the next update has to tell first
-    bool _hasBaseline = false;                                   // a baseline was sent
+    bool _hasBaseline = false;
 };
