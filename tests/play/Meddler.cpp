@@ -159,8 +159,8 @@ private:
 };
 
 std::shared_ptr<Socket> Meddler::connect(const std::string& host, int port) {
-    constexpr int NOBODY = 1;  // no server listens at this port
-    auto line = make<Line>(*this, openTcpSocket(host, down ? NOBODY : port));
+    constexpr int CLOSED_PORT = 1;
+    auto line = make<Line>(*this, openTcpSocket(host, down ? CLOSED_PORT : port));
     _lines.push_back(line);
     return line;
 }

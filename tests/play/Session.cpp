@@ -32,7 +32,7 @@
 
 namespace {
 
-constexpr double STEP = 50;  // milliseconds between frames: long, as each one takes much time under the sanitizers
+constexpr double FRAME_INTERVAL = 50;  // milliseconds: long, as each frame takes much time under the sanitizers
 
 }  // namespace
 
@@ -65,7 +65,7 @@ Session::~Session() {
 void Session::frame() {
     if (Clock::exact() < _nextFrame) return;
     window.frame();
-    _nextFrame = Clock::exact() + STEP;
+    _nextFrame = Clock::exact() + FRAME_INTERVAL;
 }
 
 bool Session::at(const char* state) {
@@ -146,7 +146,7 @@ void Session::pass(double milliseconds) {
     double last = Clock::exact();
     await([&] {
         const double now = Clock::exact();
-        milliseconds -= std::min(now - std::exchange(last, now), STEP);
+        milliseconds -= std::min(now - std::exchange(last, now), FRAME_INTERVAL);
         return milliseconds <= 0;
     });
 }
@@ -169,11 +169,11 @@ Point Session::place(const std::string& id) {
 }
 
 bool Session::isCovered(const std::string& thing) {
-    constexpr double WIDE = 80;  // pixels: fleets farther away don't cover the object
+    constexpr double FLEET_WIDTH = 80;
     const Point middle = place(thing);
     return std::ranges::any_of(context.get<Game>().allEntities(), [&](auto& other) {
         const Detail* detail = other->template get<Detail>();
         if (other->id == thing || !detail || detail->category != CategoryEnum::SHIP) return false;
-        return distance(place(other->id), middle) < WIDE;
+        return distance(place(other->id), middle) < FLEET_WIDTH;
     });
 }

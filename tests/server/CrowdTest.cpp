@@ -472,7 +472,7 @@ private:
         CAPTURE(request.header);
         CAPTURE(granted);
         const BaseVO& base = *StarbaseModel::instance().getBaseByID(member.base().id);
-        constexpr double MOST = 2;  // times the usual income, during an event
+        constexpr double MOST = 2;  // factor by which an event raises the income at most
         const double hours = (after.counted - before.counted) / HOUR * MOST;
         const bool gives =
             std::ranges::count(GIVING, request.header) > 0 || member.commander->completed.size() > missions;
@@ -540,9 +540,9 @@ private:
 
     // Any request that a client knows, with empty fields.
     void sendAnything(TestPlayer& player) {
-        constexpr int MOST = 54;  // requests of one protocol
+        constexpr int MOST_REQUESTS = 54;  // of one protocol
         const int protocol = _dice.between(ProtocolEnum::SECTOR_CLIENT, ProtocolEnum::LEADERBOARD_CLIENT);
-        const auto request = PacketFactory::getRequest(protocol, _dice.between(1, MOST));
+        const auto request = PacketFactory::getRequest(protocol, _dice.between(1, MOST_REQUESTS));
         if (auto* transaction = dynamic_cast<ITransactionRequest*>(request.get()))
             player.begin(*transaction);
         else if (request)

@@ -397,10 +397,11 @@ protected:
     }
 
     bool isAtGate(const SectorEntityData& body) const {
-        constexpr double SEEN = 700;  // units: seen on one screen with the gate
+        constexpr double ON_ONE_SCREEN = 700;
         return std::ranges::any_of(_captain->bodies, [&](auto& one) {
             const SectorEntityData& gate = *one.second;
-            return gate.type == SectorEntityTypeEnum::TRANS_GATE && distance(gate.location(), body.location()) < SEEN;
+            return gate.type == SectorEntityTypeEnum::TRANS_GATE &&
+                   distance(gate.location(), body.location()) < ON_ONE_SCREEN;
         });
     }
 

@@ -369,7 +369,8 @@ TEST_CASE_FIXTURE(Veteran, "scores: a new sector counts once, and so does salvag
 
 TEST_CASE_FIXTURE(Veteran,
                   "fleet: speed, hold and loading are as the client shows them, and loading goes on after a restart") {
-    constexpr double PACE = 0.5, CRATE = 20;  // what a point of speed is worth on the map, and beside a wreck
+    constexpr double PACE = 0.5;    // distance per second for each point of ShipVO::mapSpeed()
+    constexpr double PORTION = 20;  // goods that are loaded at a time for each point of ShipVO::loadSpeed()
     const std::string fleet = captain->fleet()->id;
     change([&](Account& ida) {  // older servers ignored the modules
         ida.property->fleets[0]->cargoCapacity = 1;
@@ -406,7 +407,7 @@ TEST_CASE_FIXTURE(Veteran,
     constexpr double WHOLE_SECONDS = 4;  // until the cargo is loaded, and the client told of it
     CHECK(std::abs((Clock::epoch() - begun) / 1000 - way / (PACE * ship.mapSpeed())) < WHOLE_SECONDS);
     const double crate = captain->fleet()->currentCargo;
-    CHECK(crate == std::floor(CRATE * ship.loadSpeed()));
+    CHECK(crate == std::floor(PORTION * ship.loadSpeed()));
     change([](Account&) {});
     captain->play([&] { return captain->fleet()->currentCargo > crate; });
 }

@@ -128,7 +128,7 @@ TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it
 }
 
 TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
-    constexpr double LEAST = 400;  // goods in each wreck
+    constexpr double LEAST_IN_WRECK = 400;
     for (const bool asleep : {false, true}) {
         CAPTURE(asleep);
         Traveller one;
@@ -140,7 +140,7 @@ TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
         captain.keepPace();
         one.rest(HOUR, asleep);
         const int cargo = captain.fleet()->currentCargo;
-        CHECK(cargo >= std::min(LEAST, double(captain.fleet()->cargoCapacity)));
+        CHECK(cargo >= std::min(LEAST_IN_WRECK, double(captain.fleet()->cargoCapacity)));
         one.rest(HOUR, asleep);
         CHECK(captain.fleet()->currentCargo == cargo);
     }

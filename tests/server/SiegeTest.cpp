@@ -907,21 +907,21 @@ TEST_CASE("siege: fleets lie side by side before the base, and the clock counts 
     feud.besiege();
     ada.play([&] { return !ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty(); });
     bo.keepPace();
-    constexpr double CLICKED = 80;  // units: width of a fleet's picture
+    constexpr double FLEET_WIDTH = 80;
     const BaseData& base = *bo.own->bases[0];
     std::vector<Point> places{base.sectorLocation()};
     for (const auto& fleet : {ada.fleet(), ada.fleet(Feud::HELP), bo.fleet()}) {
         const Point place = fleet->sectorLocation();
-        for (Point other : places) CHECK(distance(place, other) > CLICKED);
+        for (Point other : places) CHECK(distance(place, other) > FLEET_WIDTH);
         places.push_back(place);
     }
 
-    constexpr int TAKES = 100;  // ticks
+    constexpr int LONGEST_RETREAT = 100;  // ticks
     REQUIRE(ada.battle.battleState == 3);
     ada.send(BattleRetreatRequest());
     ada.play([&] { return ada.battle.battleState == 5; });
     CHECK(ada.battle.battleEndTick > ada.battle.battleStartTick);
-    CHECK(ada.battle.battleEndTick < ada.battle.battleStartTick + TAKES);
+    CHECK(ada.battle.battleEndTick < ada.battle.battleStartTick + LONGEST_RETREAT);
     const auto heard = ada.news.size();
     ada.play([&] { return ada.end != nullptr; });
     CHECK(ada.fleet()->currentHealth > 0);
