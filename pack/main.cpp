@@ -23,7 +23,7 @@ void addTexts(Pack& pack);
 void addWorld(Pack& pack);
 
 namespace {
-const char* const usage =
+const char* const USAGE =
     "castovar-pack FOLDER [--only GROUP]   makes the game's art, sound and fonts, as far as they are out of date\n"
     "castovar-pack --sheet NAME FILE.png   one contact sheet of a group, or of all files whose path begins with NAME\n"
     "castovar-pack --list                  groups and files\n"
@@ -79,7 +79,7 @@ int run(const std::vector<std::string>& words) {
         if (words.size() == 1) return pack.make(words[0], "") ? 0 : 1;
         if (words.size() == 3 && words[1] == "--only") return pack.make(words[0], words[2]) ? 0 : 1;
     }
-    std::fputs(usage, stderr);
+    std::fputs(USAGE, stderr);
     return 2;
 }
 }  // namespace

@@ -10,13 +10,13 @@
 #include "pack/tables/GameTables.h"
 
 namespace {
-constexpr double cornerAhead = std::numbers::pi / 4;  // every building stands with a corner towards the viewer
+constexpr double CORNER_AHEAD = std::numbers::pi / 4;  // every building stands with a corner towards the viewer
 
 // The client centres this picture on the building's place and lays moving parts over it by fixed offsets, so its size
 // must not change.
 Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     View view;
-    view.heading = cornerAhead;
+    view.heading = CORNER_AHEAD;
     view.scale = plan.scale();
     view.samples = plan.cells == 15 ? 2 : 3;
     int width = 200;
@@ -25,8 +25,8 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     if (plan.name == "Pylon") width = 304;
     int height = width;
     if (plan.name == "PointDefensePlatform") {
-        width = turretWidth;
-        height = turretHeight;
+        width = TURRET_WIDTH;
+        height = TURRET_HEIGHT;
     }
     // no shadow on the ground: pylons stand over empty space
     if (plan.name != "Pylon") view.shadow = width / 2.0;
@@ -75,7 +75,7 @@ Pack::Pictures drawRuins(Harm how) {
 // (x, y) is where the floor's middle lies in the picture: the client places floors by their upper left corner.
 Image drawFloor(Solid solid, int width, int height, double x, double y) {
     View view;
-    view.heading = cornerAhead;
+    view.heading = CORNER_AHEAD;
     view.samples = 2;
     return render(Model(std::move(solid), 28, 260), view).image(width, height, x, y);
 }
@@ -90,13 +90,13 @@ Pack::Pictures drawPlatforms(People people) {
 
 // Pylons stand in open space, on floors of their own.
 Pack::Pictures drawPylonBases(People people, const std::string& key) {
-    constexpr int width = 160, height = 180;
+    constexpr int WIDTH = 160, HEIGHT = 180;
     Style style = Style::of(people).coarser(2.3);
     Pack::Pictures pictures;
     for (int level = 1; level <= 5; ++level) {
         std::string number = std::to_string(level);
         auto add = [&](const std::string& name, Solid solid) {
-            pictures.push_back({name + number, drawFloor(std::move(solid), width, height, width / 2.0, height / 2.0)});
+            pictures.push_back({name + number, drawFloor(std::move(solid), WIDTH, HEIGHT, WIDTH / 2.0, HEIGHT / 2.0)});
         };
         add("PylonBase" + key, pylonBase(style, level));
         Solid damaged = pylonBase(style, level);
@@ -141,14 +141,14 @@ void addBase(Pack& pack) {
         People people;
         const char *shortName, *name;
     };
-    static constexpr Builder builders[] = {{People::Vur, "VUR", "VUR"},
+    static constexpr Builder BUILDERS[] = {{People::Vur, "VUR", "VUR"},
                                            {People::Zavovovudiv, "SOV", "Zavovovudiv"},
                                            {People::Ziriraza, "ROZ", "Ziriraza"},
                                            {People::Castovar, "CAS", "Castovar"},
                                            {People::Vur, "NON", ""}};  // for bases without an owner
     pack.sheet("Base/Damaged", [] { return drawRuins(Harm::Damaged); });
     pack.sheet("Base/Destroyed", [] { return drawRuins(Harm::Destroyed); });
-    for (const auto& [people, shortName, name] : builders) {
+    for (const auto& [people, shortName, name] : BUILDERS) {
         pack.sheet(std::string("Buildings_") + shortName, [=] {
             return drawBuildings(Style::of(people), "", [](const BuildingPlan& plan) { return !isArmed(plan); });
         });

@@ -68,12 +68,12 @@ Solid constructionBay(const Style& s, int level) {
         double x = -72 + i * 12;
         solid.box(x - 0.9, x + 0.9, -33, 33, 4.3, 5, std::fabs(x) > 65 ? s.strip : s.steel);
     }
-    static constexpr HullClass stocks[] = {HullClass::HeavyFighter, HullClass::Corvette, HullClass::Destroyer,
+    static constexpr HullClass STOCKS[] = {HullClass::HeavyFighter, HullClass::Corvette, HullClass::Destroyer,
                                            HullClass::Battleship, HullClass::Battleship};
-    static constexpr double sizes[] = {1.35, 1.25, 1.1, 0.98, 1.1};
-    Solid hull = makeHull(s.people, stocks[level - 1]);
+    static constexpr double SIZES[] = {1.35, 1.25, 1.1, 0.98, 1.1};
+    Solid hull = makeHull(s.people, STOCKS[level - 1]);
     hull.flames.clear();
-    solid.join(hull, Solid::Place::turned(0, {-2, 0, 21}, sizes[level - 1]));
+    solid.join(hull, Solid::Place::turned(0, {-2, 0, 21}, SIZES[level - 1]));
 
     int gantries = 2 + level / 2;
     double top = 44 + level * 3;
@@ -159,9 +159,9 @@ Solid reactorStation(const Style& s, int level) {
     double crown = reactorCrown(level);
     solid.lathe({0, 0, crown - 5}, {0, 0, 1}, {{0, 8}, {3, 8.4}, {5, 6.4}, {5.4, 4}}, s.wall, 14, 0.4);
     clutter(solid, s, -32, 32, -36, 36, 2.6, 12, 41, 0.9);
-    static constexpr Point corners[] = {{-30, -30}, {30, -30}, {-30, 30}, {30, 30}};
+    static constexpr Point CORNERS[] = {{-30, -30}, {30, -30}, {-30, 30}, {30, 30}};
     for (int i = 0; i < std::min(4, level); ++i) {
-        auto [x, y] = corners[i];
+        auto [x, y] = CORNERS[i];
         double h = 0.75 + 0.06 * level;
         solid.lathe({x, y, 2}, {0, 0, 1},
                     {{0, 8.2}, {14 * h, 6}, {26 * h, 5.6}, {34 * h, 6.6}, {34 * h, 5}, {30 * h, 4}}, s.wall, 16, 0.4);
@@ -176,7 +176,7 @@ Solid reactorStation(const Style& s, int level) {
 Solid resourceDepot(const Style& s, int) {
     Solid solid;
     foundation(solid, s, 41);
-    double ring = depotRing / 2.085, floor = depotFloor / 2.085;
+    double ring = DEPOT_RING / 2.085, floor = DEPOT_FLOOR / 2.085;
     solid.lathe({0, 0, 2}, {0, 0, 1}, {{0, ring + 8}, {floor - 3, ring + 7.4}, {floor - 2.4, ring + 6}}, s.rim, 32,
                 0.3);
     solid.lathe({0, 0, floor - 1.4}, {0, 0, 1}, {{0, ring + 6}, {0.5, ring + 5.6}}, s.deck, 32, 0.3);
@@ -210,9 +210,9 @@ Solid surveillance(const Style& s, int level) {
     struct Mast {
         double x, y, height;
     };
-    static constexpr Mast masts[] = {{-32, -28, 34}, {-32, 28, 27}, {30, -30, 22}, {31, 20, 30}, {0, -34, 40}};
+    static constexpr Mast MASTS[] = {{-32, -28, 34}, {-32, 28, 27}, {30, -30, 22}, {31, 20, 30}, {0, -34, 40}};
     for (int i = 0; i < level; ++i) {
-        auto [x, y, h] = masts[i];
+        auto [x, y, h] = MASTS[i];
         solid.lathe({x, y, 2}, {0, 0, 1}, {{0, 2.8}, {4, 1.3}, {h, 0.5}}, s.steel, 6, 0);
         for (double up : {0.45, 0.7})
             solid.lathe({x, y, 2 + h * up}, {0, 0, 1}, {{-0.3, 2.4}, {0.3, 2.4}}, s.wall, 10, 0);
@@ -271,8 +271,8 @@ Solid academy(const Style& s, int level) {
     }
     solid.ring({0, 0, height}, globe * 1.35, 0.7, s.strip, 40, 0.5, 0, 2 * pi, 4);
     for (int i = 0; i < std::min(level, 4); ++i) {
-        static constexpr Point corners[] = {{-31, -31}, {-31, 31}, {31, -31}, {31, 31}};
-        auto [x, y] = corners[i];
+        static constexpr Point CORNERS[] = {{-31, -31}, {-31, 31}, {31, -31}, {31, 31}};
+        auto [x, y] = CORNERS[i];
         storey(solid, s, 7.5, 2, 12 + level * 2.4, s.cabin, 0.92, x, y);
         storey(solid, s, 5, 11 + level * 2.4, 14 + level * 2.4, s.paint, 0.8, x, y);
     }
@@ -397,7 +397,7 @@ Solid shieldGenerator(const Style& s, int level) {
                    {5, 4.4, 3.4, 1.2}, s.paint, 6, 0);
         solid.tube({around(a, 32.4, 5), around(a, 34.8, 20), around(a, 29, 38)}, {1.1}, s.strip, 5, 0);
     }
-    solid.ball({0, 0, shieldBall}, 9.5 + level * 0.7, s.fire, 20, 13);
+    solid.ball({0, 0, SHIELD_BALL}, 9.5 + level * 0.7, s.fire, 20, 13);
     solid.lathe({0, 0, 13}, {0, 0, 1}, {{0, 7}, {7, 3.4}, {10, 5}}, s.steel, 12, 0.3);
     return solid;
 }
@@ -407,8 +407,8 @@ Solid defensePlatform(const Style& s, int) {
     Solid solid;
     foundation(solid, s, 19, 2.4);
     storey(solid, s, 13.5, 2, 7, s.wall, 0.9);
-    storey(solid, s, 9.5, 6.4, turretMount, s.steel, 0.86);
-    solid.lathe({0, 0, turretMount - 0.6}, {0, 0, 1}, {{0, 6.6}, {1, 6.4}}, s.dark, 16, 0.3);
+    storey(solid, s, 9.5, 6.4, TURRET_MOUNT, s.steel, 0.86);
+    solid.lathe({0, 0, TURRET_MOUNT - 0.6}, {0, 0, 1}, {{0, 6.6}, {1, 6.4}}, s.dark, 16, 0.3);
     solid.lathe({0, 0, 7}, {0, 0, 1}, {{0, 11.2}, {0.7, 11}}, s.strip, 20, 0.3);
     for (int i = 0; i < 4; ++i) {
         Vec place = around(i * pi / 2 + pi / 4, 15);

@@ -13,11 +13,11 @@
 
 namespace {
 using std::numbers::pi;
-constexpr double lifted = 0.8660254;
-constexpr double lotScale = 10 * 9 * 0.95 / 41;   // of buildings of ten cells
-constexpr double smallScale = 5 * 9 * 0.95 / 41;  // of the shield generator
-constexpr double mountScale = 5 * 9 * 0.95 / 19;  // of turrets and pylons
-const Vec white{1, 1, 1};
+constexpr double LIFTED = 0.8660254;
+constexpr double LOT_SCALE = 10 * 9 * 0.95 / 41;   // of buildings of ten cells
+constexpr double SMALL_SCALE = 5 * 9 * 0.95 / 41;  // of the shield generator
+constexpr double MOUNT_SCALE = 5 * 9 * 0.95 / 19;  // of turrets and pylons
+const Vec WHITE{1, 1, 1};
 
 Image drawPart(Solid solid, double scale, double heading, int width, int height, double x, double y) {
     View view;
@@ -71,18 +71,18 @@ Solid dish(const Style& s) {
 // Arcs between the claws and the ball of a shield generator.
 Image sparks(int level, int frame) {
     Sprite sprite(200, 200, 100, 100);
-    double x = 0, y = -shieldBall * smallScale * lifted, radius = (9.5 + level * 0.7) * smallScale;
+    double x = 0, y = -SHIELD_BALL * SMALL_SCALE * LIFTED, radius = (9.5 + level * 0.7) * SMALL_SCALE;
     int claws = 3 + (level > 2) + (level > 4);
     Vec light{0.75, 0.95, 1.35};
     for (int i = 0; i < claws; ++i) {
         if ((i * 3 + frame * 5) % 7 > 3) continue;
         double a = i * 2 * pi / claws + 0.5 + pi / 4, c = std::cos(a), t = std::sin(a);
-        double tipX = c * 17 * smallScale, tipY = t * 8.5 * smallScale - 46 * smallScale * lifted;
+        double tipX = c * 17 * SMALL_SCALE, tipY = t * 8.5 * SMALL_SCALE - 46 * SMALL_SCALE * LIFTED;
         std::string name = "spark " + std::to_string(level) + std::to_string(frame) + std::to_string(i);
         // each spark runs over the ball and down its far side
         addBolt(sprite, tipX, tipY, -c * radius, y - t * radius * 0.5, 0.42, light, 0.13, name);
-        addBolt(sprite, -c * radius, y - t * radius * 0.5, -c * 12 * smallScale, -t * 6 * smallScale - 14, 0.36, light,
-                0.2, name + "b");
+        addBolt(sprite, -c * radius, y - t * radius * 0.5, -c * 12 * SMALL_SCALE, -t * 6 * SMALL_SCALE - 14, 0.36,
+                light, 0.2, name + "b");
         addFlash(sprite, tipX, tipY, 1.6, light * 3);
     }
     addFlash(sprite, x, y, radius * (0.62 + 0.08 * std::sin(frame * pi / 4)), light * 0.5f);
@@ -93,15 +93,15 @@ Image sparks(int level, int frame) {
 Image pylonGlow(int level, int frame, int frames) {
     Sprite sprite(304, 304, 152, 152);
     double pulse = 0.72 + 0.28 * std::sin(frame * 2 * pi / frames);
-    double y = -pylonBall(level) * mountScale * lifted, size = 3.6 + level * 0.3;
-    addFlash(sprite, 0, y, size * mountScale * 1.1, white * float(2.6 * pulse));
+    double y = -pylonBall(level) * MOUNT_SCALE * LIFTED, size = 3.6 + level * 0.3;
+    addFlash(sprite, 0, y, size * MOUNT_SCALE * 1.1, WHITE * float(2.6 * pulse));
     for (int i = 0; i < 2; ++i) {  // rings of light that climb
         double way = std::fmod(double(frame) / frames + i * 0.5, 1.0),
-               at = -(16 + way * (18 + level * 4)) * mountScale * lifted;
-        double radius = (9 - way * 3.4) * mountScale, strength = std::sin(way * pi) * 0.6;
+               at = -(16 + way * (18 + level * 4)) * MOUNT_SCALE * LIFTED;
+        double radius = (9 - way * 3.4) * MOUNT_SCALE, strength = std::sin(way * pi) * 0.6;
         addField(sprite, [&](double px, double py) {
             double edge = std::hypot(px, (py - at) * 2) - radius;
-            return std::fabs(edge) > 6 || py < at - 1 ? Vec{} : white * float(strength * std::exp(-edge * edge / 3));
+            return std::fabs(edge) > 6 || py < at - 1 ? Vec{} : WHITE * float(strength * std::exp(-edge * edge / 3));
         });
     }
     return sprite.image();
@@ -127,9 +127,9 @@ Image canister(double fill) {
         solid.box(x - 0.35, x + 0.35, y - 0.35, y + 0.35, 1, height - 1, s.steel);
     }
     View view;
-    view.scale = lotScale;
+    view.scale = LOT_SCALE;
     view.glow = 0.5;
-    return render(Model(std::move(solid), 24, 80), view).image(24, 42, 12, 42 - (radius + 0.9) * lotScale / 2);
+    return render(Model(std::move(solid), 24, 80), view).image(24, 42, 12, 42 - (radius + 0.9) * LOT_SCALE / 2);
 }
 
 Solid constructionShip() {
@@ -245,7 +245,7 @@ Pack::Pictures drawAnimations() {
         std::string number = std::to_string(level) + "^";
         for (int i = 0; i < 12; ++i) {
             pictures.push_back({"Turbine" + number + std::to_string(i),
-                                drawPart(rotor(s, level, i * pi / 36), lotScale, pi / 4, 250, 250, 125, 125)});
+                                drawPart(rotor(s, level, i * pi / 36), LOT_SCALE, pi / 4, 250, 250, 125, 125)});
             pictures.push_back({"BarrierGlow" + number + std::to_string(i), pylonGlow(level, i, 12)});
             if (i < 8) pictures.push_back({"Electric" + number + std::to_string(i), sparks(level, i)});
         }
@@ -254,7 +254,7 @@ Pack::Pictures drawAnimations() {
     for (int i = 0; i < 40; ++i) {
         View view;
         view.heading = i * pi / 20;
-        view.scale = lotScale;
+        view.scale = LOT_SCALE;
         pictures.push_back({"Dish5^" + std::to_string(i), render(model, view).image(250, 250, 125, 125)});
     }
     for (int fill : {0, 25, 50, 75, 100}) {
@@ -265,27 +265,27 @@ Pack::Pictures drawAnimations() {
 
 Pack::Pictures drawConstruction() {
     // One canvas for all four pictures. The ship hovers at the top; the beams grow downwards from it.
-    constexpr int width = 258, height = 270;
-    constexpr double shipY = 52, groundY = 198;
+    constexpr int WIDTH = 258, HEIGHT = 270;
+    constexpr double SHIP_Y = 52, GROUND_Y = 198;
     Pack::Pictures pictures{
-        {"ConstructionShip", drawPart(constructionShip(), 1.15, pi / 4, width, height, 129, shipY)}};
+        {"ConstructionShip", drawPart(constructionShip(), 1.15, pi / 4, WIDTH, HEIGHT, 129, SHIP_Y)}};
     Vec light = linear(0x8FE4FF);
     for (int beam = 0; beam < 2; ++beam) {
-        Sprite sprite(width, height, 129, 0);
+        Sprite sprite(WIDTH, HEIGHT, 129, 0);
         for (int i = 0; i < 7; ++i) {
             double spread = (i - 3) / 3.0, x = spread * 84,
-                   y = groundY + (1 - std::fabs(spread)) * 34 * (beam ? -0.8 : 1);
-            addLine(sprite, spread * 9, shipY + 12, x, y, i % 2 == beam ? 1.5 : 0.8, light * 0.5f, 1, 0.5);
+                   y = GROUND_Y + (1 - std::fabs(spread)) * 34 * (beam ? -0.8 : 1);
+            addLine(sprite, spread * 9, SHIP_Y + 12, x, y, i % 2 == beam ? 1.5 : 0.8, light * 0.5f, 1, 0.5);
         }
         addField(sprite, [&](double x, double y) {
-            double way = (y - shipY - 12) / (groundY - shipY), edge = std::fabs(x) / (8 + 78 * way);
+            double way = (y - SHIP_Y - 12) / (GROUND_Y - SHIP_Y), edge = std::fabs(x) / (8 + 78 * way);
             if (way < 0 || way > 1.12 || edge > 1) return Vec{};
             double waves = 0.65 + 0.35 * std::sin(y * 0.28 + beam * 2 + x * 0.05);
             return light * float(0.2 * (1 - edge * edge) * waves * std::min(1.0, (1.12 - way) * 5));
         });
         pictures.push_back({"ConstructBeam" + std::to_string(beam), sprite.image()});
     }
-    Sprite glow(width, height, 129, groundY);
+    Sprite glow(WIDTH, HEIGHT, 129, GROUND_Y);
     addFlash(glow, 0, 0, 34, light * 0.8f, 0.5);
     for (int i = 0; i < 14; ++i) {
         double a = i * 2.4, way = 18 + i * 4.6;
@@ -296,7 +296,7 @@ Pack::Pictures drawConstruction() {
 }
 
 Pack::Pictures drawTurrets(const std::vector<Turret>& turrets) {
-    constexpr int size = 120;
+    constexpr int SIZE = 120;
     Pack::Pictures pictures;
     for (const auto& [code, x, y] : turrets) {
         for (int level = 1; level <= 5; ++level) {
@@ -304,9 +304,9 @@ Pack::Pictures drawTurrets(const std::vector<Turret>& turrets) {
             for (int i = 0; i < 45; ++i) {
                 View view;
                 view.heading = i * 8.18 * pi / 180;
-                view.scale = mountScale;
-                Image head =
-                    render(model, view).image(size, size, size / 2.0 + turretMountX - x, size / 2.0 + turretMountY - y);
+                view.scale = MOUNT_SCALE;
+                Image head = render(model, view)
+                                 .image(SIZE, SIZE, SIZE / 2.0 + TURRET_MOUNT_X - x, SIZE / 2.0 + TURRET_MOUNT_Y - y);
                 pictures.push_back({code + std::to_string(level) + "^" + std::to_string(i), std::move(head)});
             }
         }
@@ -317,15 +317,15 @@ Pack::Pictures drawTurrets(const std::vector<Turret>& turrets) {
 Pack::Pictures drawForcefield() {
     // White: the client tints it in the owner's colour. A piece is five cells long. Neighbouring pieces overlap and
     // fade into each other, and the pattern continues.
-    constexpr double length = 64.7, rise = 32, wall = 88, foot = 51, fade = 0.07;
+    constexpr double LENGTH = 64.7, RISE = 32, WALL = 88, FOOT = 51, FADE = 0.07;
     // 0 on the lines between honeycombs, 1 in the middle of each
     auto toComb = [](double along, double up) {
-        constexpr double cells = 5, slant = 0.8660254;
-        double x = along * cells, y = up * wall / length * cells, first = 9, second = 9;
-        for (int row = int(std::floor(y / slant)) - 1, last = row + 3; row <= last; ++row) {
+        constexpr double CELLS = 5, SLANT = 0.8660254;
+        double x = along * CELLS, y = up * WALL / LENGTH * CELLS, first = 9, second = 9;
+        for (int row = int(std::floor(y / SLANT)) - 1, last = row + 3; row <= last; ++row) {
             double shift = row % 2 ? 0.5 : 0, column = std::round(x - shift);
             for (int i = -1; i <= 1; ++i) {
-                double away = std::hypot(x - column - shift - i, y - row * slant);
+                double away = std::hypot(x - column - shift - i, y - row * SLANT);
                 second = std::min(second, std::max(away, first));
                 first = std::min(first, away);
             }
@@ -337,16 +337,16 @@ Pack::Pictures drawForcefield() {
     for (int side : {-1, 1}) {
         Sprite sprite(80, 164, 40, 82);
         addField(sprite, [&](double x, double y) {
-            double along = x / length + 0.5, up = (foot + side * (along - 0.5) * rise - y) / wall;
-            double ends = std::clamp((std::min(along, 1 - along) + fade) / (2 * fade), 0.0, 1.0);
+            double along = x / LENGTH + 0.5, up = (FOOT + side * (along - 0.5) * RISE - y) / WALL;
+            double ends = std::clamp((std::min(along, 1 - along) + FADE) / (2 * FADE), 0.0, 1.0);
             if (ends == 0) return Vec{};
-            double inside = std::clamp(std::min(up, 1 - up) * wall / 3, 0.0, 1.0);
-            double edge = bell(up * wall, 1.1) + bell((1 - up) * wall, 1.1);  // bright lines along both edges
-            double halo = bell(up * wall, 7) + bell((1 - up) * wall, 9);      // wide glow beside these edges
+            double inside = std::clamp(std::min(up, 1 - up) * WALL / 3, 0.0, 1.0);
+            double edge = bell(up * WALL, 1.1) + bell((1 - up) * WALL, 1.1);  // bright lines along both edges
+            double halo = bell(up * WALL, 7) + bell((1 - up) * WALL, 9);      // wide glow beside these edges
             double veil = 0.05 + 0.1 * std::exp(-up * 5) + 0.06 * std::exp((up - 1) * 6);
             double strands = std::pow(0.5 + 0.5 * std::sin(2 * pi * (along * 3 + 0.25 * std::sin(up * 5))), 4);
             double comb = std::exp(-toComb(along, up) * 11) * (0.05 + 0.22 * std::pow(std::fabs(up - 0.5) * 2, 1.5));
-            return white * float(ends * (edge * 0.9 + halo * 0.13 + inside * (veil + 0.05 * strands + comb)));
+            return WHITE * float(ends * (edge * 0.9 + halo * 0.13 + inside * (veil + 0.05 * strands + comb)));
         });
         pictures.push_back({side < 0 ? "ForcefieldLeft" : "ForcefieldRight", sprite.image()});
     }
@@ -361,10 +361,10 @@ Pack::Pictures drawGrid() {
             int width = int(std::ceil(reach)) * 2 + 4, height = int(std::ceil(reach / 2)) * 2 + 4;
             Sprite sprite(width, height, width / 2.0, height / 2.0);
             // drawn at three times the size and averaged: slanted lines would show steps
-            constexpr int fine = 3;
-            for (int y = 0; y < height * fine; ++y) {
-                for (int x = 0; x < width * fine; ++x) {
-                    double sx = (x + 0.5) / fine - width / 2.0, sy = ((y + 0.5) / fine - height / 2.0) * 2;
+            constexpr int FINE = 3;
+            for (int y = 0; y < height * FINE; ++y) {
+                for (int x = 0; x < width * FINE; ++x) {
+                    double sx = (x + 0.5) / FINE - width / 2.0, sy = ((y + 0.5) / FINE - height / 2.0) * 2;
                     double u = (sx + sy) * 0.70710678, v = (sy - sx) * 0.70710678,
                            edge = half - std::max(std::fabs(u), std::fabs(v));
                     if (edge < 0) continue;
@@ -375,9 +375,9 @@ Pack::Pictures drawGrid() {
                     bool corner = std::min(std::fabs(u), std::fabs(v)) > half - 20;
                     double strength = line ? 0.3 : 0.17 + 0.1 * std::exp(-edge / 9);
                     if (edge < (corner ? 3.4 : 1.7)) strength = 0.95;
-                    auto& pixel = sprite.at(x / fine, y / fine);
-                    pixel.light += white * float(strength * 0.85 / (fine * fine));
-                    pixel.alpha += float(strength / (fine * fine));
+                    auto& pixel = sprite.at(x / FINE, y / FINE);
+                    pixel.light += WHITE * float(strength * 0.85 / (FINE * FINE));
+                    pixel.alpha += float(strength / (FINE * FINE));
                 }
             }
             std::string size = std::to_string(lots);

@@ -5,8 +5,8 @@
 
 // In pixels: the radius of the ring of ten canisters around the depot's middle, and the height of the floor on which
 // they stand.
-constexpr double depotRing = 50.5;
-constexpr double depotFloor = 7.5;
+constexpr double DEPOT_RING = 50.5;
+constexpr double DEPOT_FLOOR = 7.5;
 
 constexpr double reactorRadius(int level) {
     return 19 + level;
@@ -24,12 +24,12 @@ constexpr double dishMount(int level) {
     return 27 * dishSize(level);
 }
 
-constexpr double shieldBall = 33;
-constexpr double turretMount = 12;
+constexpr double SHIELD_BALL = 33;
+constexpr double TURRET_MOUNT = 12;
 constexpr double pylonBall(int level) {
     return 34 + level * 4 + 8;
 }
 
 // In pixels: the size of the picture of a turret's platform, and where the mount stands in it.
-constexpr int turretWidth = 208, turretHeight = 108;
-constexpr double turretMountX = 104, turretMountY = turretHeight / 2.0 - turretMount * 2.25 * 0.866;
+constexpr int TURRET_WIDTH = 208, TURRET_HEIGHT = 108;
+constexpr double TURRET_MOUNT_X = 104, TURRET_MOUNT_Y = TURRET_HEIGHT / 2.0 - TURRET_MOUNT * 2.25 * 0.866;

@@ -9,7 +9,7 @@
 
 namespace {
 using std::numbers::pi;
-constexpr double cell = 18, hubHalf = 23 * cell;
+constexpr double CELL = 18, HUB_HALF = 23 * CELL;
 
 // Building lots, lanes between them, and warning stripes at the corners.
 std::function<void(Spot&)> deckPaint(double half) {
@@ -72,7 +72,7 @@ Solid hangingCity(const Style& s) {
     Solid solid;
     double top = -60;
     for (auto [size, depth] : {std::pair{0.9, 60.0}, {0.76, 70.0}, {0.6, 70.0}, {0.44, 70.0}}) {
-        double r = hubHalf * size;
+        double r = HUB_HALF * size;
         solid.prism(rectangle(-r, r, -r, r, r * 0.2), top - depth, top,
                     size == 0.76 || size == 0.44 ? s.steel : s.vault, 4, 10);
         for (double side : {-1.0, 1.0}) {
@@ -92,7 +92,7 @@ Solid harbours(const Style& s) {
     Solid solid;
     for (double turn : {-pi / 4, 3 * pi / 4}) {
         Solid harbour;
-        double inner = hubHalf * 1.34;
+        double inner = HUB_HALF * 1.34;
         harbour.box(inner - 60, inner + 50, -14, 14, -46, -30, s.steel, 3);
         harbour.prism(polygon(8, 42, inner + 46, 0, pi / 8), -40, -20, s.rim, 3, 3);
         harbour.prism(polygon(8, 34, inner + 46, 0, pi / 8), -21, -19, s.deck);
@@ -117,7 +117,7 @@ Solid keel(const Style& s) {
         solid.tube({{c * 92, t * 92, -255}, {c * 86, t * 86, -315}}, {6}, s.steel, 6, 0);
         if (i % 3 == 0) {
             solid.tube(
-                {{c * hubHalf * 0.95, t * hubHalf * 0.95, -70}, {c * 240, t * 240, -230}, {c * 90, t * 90, -340}},
+                {{c * HUB_HALF * 0.95, t * HUB_HALF * 0.95, -70}, {c * 240, t * 240, -230}, {c * 90, t * 90, -340}},
                 {15, 12, 8}, s.steel, 8, 0.2);
         }
     }
@@ -137,7 +137,7 @@ Solid outerRing(const Style& s) {
         part.box(radius - (large ? 30 : 22), radius + (large ? 26 : 20), -(large ? 34 : 13), large ? 34 : 13, -146, -95,
                  i % 6 == 0 ? s.paint : s.wall, 5);
         if (large) part.box(radius - 18, radius + 14, -20, 20, -96, -78, s.cabin, 3);
-        if (i % 6 == 3) part.box(hubHalf * 0.8, radius - 28, -6, 6, -126, -114, s.steel, 2);
+        if (i % 6 == 3) part.box(HUB_HALF * 0.8, radius - 28, -6, 6, -126, -114, s.steel, 2);
         solid.join(part, Solid::Place::turned(i * pi / 12));
     }
     return solid;
@@ -147,7 +147,7 @@ Solid outerRing(const Style& s) {
 
 Solid platformArm(const Style& s) {
     Solid solid;
-    double half = 2.5 * cell;
+    double half = 2.5 * CELL;
     addDeck(solid, s, half, 4);
     solid.box(-half, half, -half * 0.5, half * 0.5, -23, -13, s.dark, 2);
     solid.box(-half * 0.5, half * 0.5, -half, half, -23, -13, s.dark, 2);
@@ -157,7 +157,7 @@ Solid platformArm(const Style& s) {
 
 Solid platform(const Style& s, Lights lights) {
     Solid solid;
-    double half = 7.5 * cell;
+    double half = 7.5 * CELL;
     addDeck(solid, s, half, 9);
     for (double from : {-0.88, -0.28, 0.32}) addRim(solid, s, half, half * from, half * (from + 0.56));
     solid.prism(rectangle(-half + 14, half - 14, -half + 14, half - 14, 20), -38, -13, s.vault, 2.4, 2.4);
@@ -181,7 +181,7 @@ Solid platform(const Style& s, Lights lights) {
 
 Solid pylonBase(const Style& s, int level) {
     Solid solid;
-    double half = 2.3 * cell;
+    double half = 2.3 * CELL;
     solid.prism(rectangle(-half, half, -half, half, 13), -12, 0, s.rim, 2, 2);
     solid.prism(rectangle(-half + 6, half - 6, -half + 6, half - 6, 11), -0.4, 0.6, s.deck);
     storey(solid, s, 29, 0, 4.5, s.steel, 0.9);
@@ -204,7 +204,7 @@ Solid destroyedPylon(const Style& s, int level) {
 
 Solid hub(const Style& s) {
     Solid solid;
-    double half = hubHalf;
+    double half = HUB_HALF;
     addDeck(solid, s, half, 26);
     for (double from = -0.9; from < 0.8; from += 0.305) addRim(solid, s, half, half * from, half * (from + 0.27));
     solid.prism(rectangle(-half + 12, half - 12, -half + 12, half - 12, 34), -46, -13, s.vault, 3, 3);
@@ -232,13 +232,13 @@ Solid hub(const Style& s) {
 }
 
 Solid hubExtension(const Style& s, int number) {
-    constexpr Solid (*extensions[])(const Style&) = {hangingCity, harbours, keel, outerRing};
-    return extensions[number](s);
+    constexpr Solid (*EXTENSIONS[])(const Style&) = {hangingCity, harbours, keel, outerRing};
+    return EXTENSIONS[number](s);
 }
 
 Solid hubCorner(const Style& s) {
     Solid solid;
-    double x = -27.5 * cell, y = -21.5 * cell;  // the cell by which the client sorts this sprite
+    double x = -27.5 * CELL, y = -21.5 * CELL;  // the cell by which the client sorts this sprite
     solid.prism(rectangle(x - 44, x + 44, y - 44, y + 44, 12), -62, -46, s.rim, 2, 4);
     solid.prism(rectangle(x - 36, x + 36, y - 36, y + 36, 10), -46.4, -45.4, s.deck);
     solid.box(x + 30, x + 90, y - 9, y + 9, -60, -50, s.steel, 2);

@@ -20,7 +20,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-const char* const recordName = ".made";  // lists the files that were made, each with the stamp of its sources
+const char* const RECORD_NAME = ".made";  // lists the files that were made, each with the stamp of its sources
 
 std::string read(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -97,7 +97,7 @@ void Pack::group(const std::string& name, const std::string& folders) {
     _group = name;
     std::string all;
     std::istringstream words("core " + folders);
-    for (std::string folder; words >> folder;) all += folderStamps.at(folder);
+    for (std::string folder; words >> folder;) all += FOLDER_STAMPS.at(folder);
     std::uint64_t hash = 0xcbf29ce484222325;
     for (char letter : all) hash = (hash ^ std::uint8_t(letter)) * 0x100000001b3;
     char text[17];
@@ -127,7 +127,7 @@ void Pack::file(const std::string& path, std::function<std::string()> make, std:
 }
 
 bool Pack::make(const std::string& folder, const std::string& onlyGroup) {
-    fs::path root = folder, recordPath = root / recordName;
+    fs::path root = folder, recordPath = root / RECORD_NAME;
     fs::create_directories(root);
     std::map<std::string, std::string> made = readRecord(recordPath);
 
@@ -206,26 +206,26 @@ Image Pack::contactSheet(const std::string& name) const {
         }
     }
 
-    constexpr int width = 1600, caption = 12, space = 6;
+    constexpr int WIDTH = 1600, CAPTION = 12, SPACE = 6;
     struct Place {
         int x, y;
     };
     std::vector<Place> places;
-    int x = space, y = space, row = 0;
+    int x = SPACE, y = SPACE, row = 0;
     for (const auto& [label, image] : pictures) {
         int cell = std::max(image.width(), captionWidth(label));
-        if (x > space && x + cell + space > width) {
-            x = space;
-            y += row + caption + space;
+        if (x > SPACE && x + cell + SPACE > WIDTH) {
+            x = SPACE;
+            y += row + CAPTION + SPACE;
             row = 0;
         }
         places.push_back({x, y});
-        x += cell + space;
+        x += cell + SPACE;
         row = std::max(row, image.height());
     }
-    Image sheet(width, y + row + caption + space);
+    Image sheet(WIDTH, y + row + CAPTION + SPACE);
     for (int i = 0; i < sheet.height(); ++i) {
-        for (int j = 0; j < width; ++j) {
+        for (int j = 0; j < WIDTH; ++j) {
             std::uint8_t* pixel = sheet.at(j, i);
             pixel[0] = 14, pixel[1] = 22, pixel[2] = 34, pixel[3] = 255;
         }

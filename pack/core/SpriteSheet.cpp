@@ -6,7 +6,7 @@
 #include <sstream>
 
 namespace {
-constexpr int gap = 2;  // transparent pixels between frames, so that smoothing never mixes neighbours
+constexpr int GAP = 2;  // transparent pixels between frames, so that smoothing never mixes neighbours
 
 struct Place {
     Image::Area area;  // the part of the frame that has pixels
@@ -16,20 +16,20 @@ struct Place {
 
 // Places frames in rows of falling height, at most `width` wide. Returns the total height.
 int arrange(std::vector<Place>& places, const std::vector<int>& order, int width) {
-    int x = gap, y = gap, row = 0;
+    int x = GAP, y = GAP, row = 0;
     for (int index : order) {
         Place& place = places[index];
-        if (x + place.area.width + gap > width) {
-            x = gap;
-            y += row + gap;
+        if (x + place.area.width + GAP > width) {
+            x = GAP;
+            y += row + GAP;
             row = 0;
         }
         place.x = x;
         place.y = y;
-        x += place.area.width + gap;
+        x += place.area.width + GAP;
         row = std::max(row, place.area.height);
     }
-    return y + row + gap;
+    return y + row + GAP;
 }
 }  // namespace
 
@@ -41,8 +41,8 @@ SpriteSheet::SpriteSheet(const std::vector<Picture>& frames) {
         Image::Area& kept = places[i].area;
         kept = frames[i].second.trim();
         if (kept.width == 0) kept = {0, 0, 1, 1};
-        area += double(kept.width + gap) * (kept.height + gap);
-        widest = std::max(widest, kept.width + 2 * gap);
+        area += double(kept.width + GAP) * (kept.height + GAP);
+        widest = std::max(widest, kept.width + 2 * GAP);
     }
     std::vector<int> order(frames.size());
     std::iota(order.begin(), order.end(), 0);
@@ -51,15 +51,15 @@ SpriteSheet::SpriteSheet(const std::vector<Picture>& frames) {
 
     // Try some widths near the square root of the area, and the widest that is drawn fast. The sheet with the least
     // waste wins.
-    constexpr int limit = 2046;
+    constexpr int LIMIT = 2046;
     int width = 0, height = 0;
     for (int i = 0; i <= 12; ++i) {
-        int tried = i == 12 ? limit : int(std::sqrt(area) * (1 + 0.03 * i)) + gap;
+        int tried = i == 12 ? LIMIT : int(std::sqrt(area) * (1 + 0.03 * i)) + GAP;
         tried = std::max(widest, tried);
         int reached = arrange(places, order, tried);
         bool better = double(tried) * reached < double(width) * height;
-        bool fits = std::max(tried, reached) <= limit;
-        bool fitted = std::max(width, height) <= limit;
+        bool fits = std::max(tried, reached) <= LIMIT;
+        bool fitted = std::max(width, height) <= LIMIT;
         if (width == 0 || (fits && !fitted) || (better && fits == fitted)) {
             width = tried;
             height = reached;

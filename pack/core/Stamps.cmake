@@ -17,6 +17,6 @@ foreach(folder ${folders})
 endforeach()
 file(WRITE ${OUTPUT} "#include \"pack/core/Stamps.h\"
 
-const std::map<std::string, std::string> folderStamps = {
+const std::map<std::string, std::string> FOLDER_STAMPS = {
 ${rows}};
 ")

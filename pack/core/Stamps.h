@@ -3,4 +3,4 @@
 #include <string>
 
 // A hash of all files in each folder of pack/, by folder name. The build writes it (Stamps.cmake).
-extern const std::map<std::string, std::string> folderStamps;
+extern const std::map<std::string, std::string> FOLDER_STAMPS;

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr std::size_t HEAD = 12;
-constexpr std::size_t ENTRY = 16;  // size of a directory entry: tag, checksum, offset, length
+constexpr std::size_t ENTRY_SIZE = 16;  // of the directory: tag, checksum, offset, length
 constexpr int WINDOWS = 3;
 
 std::uint32_t number(const std::string& bytes, std::size_t at, int size) {
@@ -89,7 +89,7 @@ std::string renamedFont(const std::string& file, const std::string& family, bool
     std::map<std::string, std::string> tables;
     std::uint32_t count = number(file, 4, 2);
     for (std::uint32_t i = 0; i < count; ++i) {
-        std::size_t entry = HEAD + i * ENTRY;
+        std::size_t entry = HEAD + i * ENTRY_SIZE;
         tables[file.substr(entry, 4)] = file.substr(number(file, entry + 8, 4), number(file, entry + 12, 4));
     }
     if (!tables.contains("name") || !tables.contains("OS/2") || !tables.contains("head") || !tables.contains("hhea")) {
@@ -111,7 +111,7 @@ std::string renamedFont(const std::string& file, const std::string& family, bool
 
     std::string directory = file.substr(0, HEAD);
     std::string body;
-    std::size_t start = HEAD + ENTRY * tables.size();
+    std::size_t start = HEAD + ENTRY_SIZE * tables.size();
     std::size_t head = 0;
     for (const auto& [tag, table] : tables) {
         if (tag == "head") head = start + body.size();

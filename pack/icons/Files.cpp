@@ -121,7 +121,7 @@ Image loadingMain() {
     return canvas.image();
 }
 
-// No wider than its number: a panel as wide as the picture would hide a third of the progress bar
+// The panel is no wider than its number: as wide as the picture, it would hide a third of the progress bar.
 Image loadingPercentage() {
     Canvas canvas(326, 68);
     std::vector<Point> frame{{116, 4}, {210, 4}, {230, 34}, {210, 64}, {116, 64}, {96, 34}};

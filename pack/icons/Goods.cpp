@@ -4,10 +4,10 @@ using namespace stuff;
 
 namespace {
 
-constexpr Vec up{0, 0, 1};
-constexpr Vec ahead{1, 0, 0};
+constexpr Vec UP{0, 0, 1};
+constexpr Vec AHEAD{1, 0, 0};
 
-const Material crystal = glowing(plated(0xBFD8FF, 1.6, 60, 9, 0), 0x9A7CFF, 0.35);
+const Material CRYSTAL = glowing(plated(0xBFD8FF, 1.6, 60, 9, 0), 0x9A7CFF, 0.35);
 
 // Adds a part that was modelled lying down: upright, with its face to the viewer.
 void raise(Solid& s, const Solid& part, Vec place) {
@@ -18,14 +18,14 @@ void raise(Solid& s, const Solid& part, Vec place) {
 
 void shard(Solid& s, double x, double y, double height, double radius, double lean) {
     s.lathe({x, y, 0}, {lean, lean * 0.3, 1},
-            {{0, radius * 0.7}, {height * 0.3, radius}, {height * 0.72, radius * 0.86}, {height, 0.2}}, crystal, 6, 0);
+            {{0, radius * 0.7}, {height * 0.3, radius}, {height * 0.72, radius * 0.86}, {height, 0.2}}, CRYSTAL, 6, 0);
 }
 
 void coins(Solid& s, double x, double y, int count, double radius = 8) {
     for (int i = 0; i < count; ++i) {
         double off = i * 2.4;
         s.prism(polygon(8, radius, x + 0.7 * std::sin(off), y + 0.7 * std::cos(off), 0.39), i * 3.6, i * 3.6 + 3.1,
-                gold, 0.8);
+                GOLD, 0.8);
     }
 }
 
@@ -39,17 +39,17 @@ void gear(Solid& s, Vec place, double radius, const Material& material) {
         }
     }
     wheel.prism(teeth, -3.4, 3.4, material, 1);
-    wheel.lathe({0, 0, 0}, up, {{3, radius * 0.36}, {4.6, radius * 0.32}}, dark, 16, 0.2);
+    wheel.lathe({0, 0, 0}, UP, {{3, radius * 0.36}, {4.6, radius * 0.32}}, DARK, 16, 0.2);
     raise(s, wheel, place);
 }
 
 void wrench(Solid& s, Vec place, double lean) {
     Solid tool;
-    tool.box(-17, 11, -2.8, 2.8, -2, 2, light, 1);
+    tool.box(-17, 11, -2.8, 2.8, -2, 2, LIGHT, 1);
     tool.prism({{9, -5}, {14, -8}, {22, -7}, {22, -3.4}, {16, -2}, {16, 2}, {22, 3.4}, {22, 7}, {14, 8}, {9, 5}}, -2.6,
-               2.6, light, 0.8);
-    tool.lathe({-18, 0, 0}, up, {{-2.4, 5}, {2.4, 5}}, light, 14, 0.2);
-    tool.lathe({-18, 0, 0}, up, {{-3, 2.4}, {3, 2.4}}, dark, 10, 0.2);
+               2.6, LIGHT, 0.8);
+    tool.lathe({-18, 0, 0}, UP, {{-2.4, 5}, {2.4, 5}}, LIGHT, 14, 0.2);
+    tool.lathe({-18, 0, 0}, UP, {{-3, 2.4}, {3, 2.4}}, DARK, 10, 0.2);
     double c = std::cos(lean), n = std::sin(lean);
     s.join(tool, {place, {0, c, n}, {0, -n, c}, {1, 0, 0}});
 }
@@ -57,15 +57,15 @@ void wrench(Solid& s, Vec place, double lean) {
 }  // namespace
 
 void plaque(Solid& s, int metal, int corners) {
-    static const int colors[] = {0x6E7C8A, 0xA86A3C, 0xB8C4D0, 0xE0A030, 0x9AA8FF};
-    Material rim = plated(colors[metal], 1.0, 26, 9, 0);
+    static const int COLORS[] = {0x6E7C8A, 0xA86A3C, 0xB8C4D0, 0xE0A030, 0x9AA8FF};
+    Material rim = plated(COLORS[metal], 1.0, 26, 9, 0);
     Solid flat;
     flat.prism(polygon(corners, 22, 0, 0, corners % 2 ? 0 : 3.14159 / corners), -3, 3, rim, 1.6, 1.6);
     flat.prism(polygon(corners, 17.6, 0, 0, corners % 2 ? 0 : 3.14159 / corners), 2, 4.2,
                plated(0x123048, 0.6, 30, 9, 0), 0.6);
     for (int i = 0; i < corners; ++i) {
         double angle = (i + (corners % 2 ? 0.0 : 0.5)) * 2 * 3.14159 / corners;
-        flat.lathe({std::cos(angle) * 19.6, std::sin(angle) * 19.6, 2.4}, up, {{0, 1.7}, {1.4, 1.2}},
+        flat.lathe({std::cos(angle) * 19.6, std::sin(angle) * 19.6, 2.4}, UP, {{0, 1.7}, {1.4, 1.2}},
                    metal == 4 ? core(0x9A7CFF) : rim, 8, 0.2);
     }
     raise(s, flat, {0, 0, 22});
@@ -101,25 +101,25 @@ void medal(Solid& s, int rank) {
                         -2.4, 0.6, silver, 0.4);
         }
     }
-    static constexpr int shapes[] = {4, 6, 24, 8, 24};  // corners, by tier
-    int corners = shapes[tier];
+    static constexpr int SHAPES[] = {4, 6, 24, 8, 24};  // corners, by tier
+    int corners = SHAPES[tier];
     double turn = corners == 4 ? 0 : 3.14159 / corners;
     badge.prism(polygon(corners, 17, 0, 0, turn), -2, 3, silver, 1.8, 1);
     badge.prism(polygon(corners, 13.6, 0, 0, turn), 2.2, 3.8, grey, 0.5);
-    static constexpr double places[4][4][2] = {
+    static constexpr double PLACES[4][4][2] = {
         {{0, 0}}, {{0, -4.6}, {0, 4.6}}, {{4, 0}, {-3, -5}, {-3, 5}}, {{5.4, 0}, {0, -5.6}, {0, 5.6}, {-5.4, 0}}};
-    for (int i = 0; i < stars; ++i) star(places[stars - 1][i][0], places[stars - 1][i][1], stars == 1 ? 8 : 4.6, 3.4);
+    for (int i = 0; i < stars; ++i) star(PLACES[stars - 1][i][0], PLACES[stars - 1][i][1], stars == 1 ? 8 : 4.6, 3.4);
     raise(s, badge, {0, 0, 24});
 }
 
 void crate(Solid& s, int day, Lid lid) {
-    static const int paints[] = {0x586B7E, 0x3A6A88, 0x2F8A7A, 0x3C7A3C, 0xA05A24, 0x8A2F3A, 0x5A3C9A};
-    static const Material* const bands[] = {&dark, &dark, &steel, &steel, &gold, &gold, &gold};
-    const Material wall = plated(paints[day], 0.5, 26, 11, 0.7), &band = *bands[day];
+    static const int PAINTS[] = {0x586B7E, 0x3A6A88, 0x2F8A7A, 0x3C7A3C, 0xA05A24, 0x8A2F3A, 0x5A3C9A};
+    static const Material* const BANDS[] = {&DARK, &DARK, &STEEL, &STEEL, &GOLD, &GOLD, &GOLD};
+    const Material wall = plated(PAINTS[day], 0.5, 26, 11, 0.7), &band = *BANDS[day];
     int lights[] = {ENERGY, ENERGY, LIFE, LIFE, AMBER, AMBER, 0x9A7CFF};
     s.box(-15, 15, -18, 18, 0, 18, wall, 2.4);
     for (double y : {-11.0, 11.0}) s.box(-15.8, 15.8, y - 2, y + 2, -0.4, 18.4, band, 0.8);
-    s.box(14.6, 16.4, -5, 5, 8, 16, day < 3 ? steel : gold, 1);
+    s.box(14.6, 16.4, -5, 5, 8, 16, day < 3 ? STEEL : GOLD, 1);
     s.box(16, 17, -1.6, 1.6, 10, 14, strip(lights[day]));
     if (lid == Lid::CLOSED) {
         s.prism(rectangle(-15.6, 15.6, -18.6, 18.6, 2.4), 18.4, 27, wall, 2, 0, 0.76);
@@ -164,49 +164,49 @@ Things goods() {
          [](Solid& s) {
              int layer = 0;
              for (auto [x, y] : {std::pair{0.0, 0.0}, {1.2, -1.0}, {-0.6, 0.8}}) {
-                 s.prism(polygon(8, 15, x, y, 0.39), layer * 6, layer * 6 + 5, gold, 1.4);
+                 s.prism(polygon(8, 15, x, y, 0.39), layer * 6, layer * 6 + 5, GOLD, 1.4);
                  ++layer;
              }
              s.prism(polygon(8, 10, -0.6, 0.8, 0.39), 16.6, 17.8, plated(0x9A6414, 0.6, 24, 9, 0), 0.3);
-             s.prism({{-5.6, -2.4}, {4.4, -6}, {1.4, 0.8}, {4.4, 7.6}, {-5.6, 4}}, 17.6, 19.4, gold, 0.5);
+             s.prism({{-5.6, -2.4}, {4.4, -6}, {1.4, 0.8}, {4.4, 7.6}, {-5.6, 4}}, 17.6, 19.4, GOLD, 0.5);
          }},
         {"Energy",
          [](Solid& s) {
-             s.lathe({0, 0, 0}, up, {{0, 10}, {5, 11}, {7, 9}}, steel, 12, 0.3);
-             s.lathe({0, 0, 6}, up, {{0, 8}, {19, 8}}, lamp(0xFFC830, 1.9), 12, 0.4);
-             s.lathe({0, 0, 24}, up, {{0, 9}, {2, 11}, {7, 10}, {9, 5}, {12, 5}}, steel, 12, 0.3);
+             s.lathe({0, 0, 0}, UP, {{0, 10}, {5, 11}, {7, 9}}, STEEL, 12, 0.3);
+             s.lathe({0, 0, 6}, UP, {{0, 8}, {19, 8}}, lamp(0xFFC830, 1.9), 12, 0.4);
+             s.lathe({0, 0, 24}, UP, {{0, 9}, {2, 11}, {7, 10}, {9, 5}, {12, 5}}, STEEL, 12, 0.3);
              for (int i = 0; i < 4; ++i) {
                  double x = std::cos(i * 1.57 + 0.4) * 9, y = std::sin(i * 1.57 + 0.4) * 9;
-                 s.box(x - 1, x + 1, y - 1, y + 1, 5, 26, dark);
+                 s.box(x - 1, x + 1, y - 1, y + 1, 5, 26, DARK);
              }
          }},
         {"Synthetics",
          [](Solid& s) {
              s.ball({0, 0, 13}, 13, glowing(plated(0x2A9A4A, 1.3, 50, 9, 0), 0x40E070, 0.55), 18, 11, 0.95);
-             s.lathe({0, 0, 0}, up, {{0, 9}, {4, 11}, {6, 8}}, steel, 12, 0.3);
-             s.ring({0, 0, 13}, 13.4, 1.6, light, 28);
-             s.lathe({0, 0, 24}, up, {{0, 6}, {4, 5}, {5, 3}}, steel, 12, 0.3);
+             s.lathe({0, 0, 0}, UP, {{0, 9}, {4, 11}, {6, 8}}, STEEL, 12, 0.3);
+             s.ring({0, 0, 13}, 13.4, 1.6, LIGHT, 28);
+             s.lathe({0, 0, 24}, UP, {{0, 6}, {4, 5}, {5, 3}}, STEEL, 12, 0.3);
          }},
         // boosts
         {"Clock",
          [](Solid& s) {
              Solid watch;
-             watch.lathe({0, 0, 0}, up, {{-4, 15}, {-3, 18}, {3, 18}, {4.4, 16}}, gold, 30, 0.3);
-             watch.lathe({0, 0, 3.6}, up, {{0, 15}, {0.8, 15}}, pane, 30, 0.3);
+             watch.lathe({0, 0, 0}, UP, {{-4, 15}, {-3, 18}, {3, 18}, {4.4, 16}}, GOLD, 30, 0.3);
+             watch.lathe({0, 0, 3.6}, UP, {{0, 15}, {0.8, 15}}, PANE, 30, 0.3);
              for (int i = 0; i < 12; ++i) {
                  double x = std::cos(i * 0.5236) * 12.6, y = std::sin(i * 0.5236) * 12.6;
-                 watch.lathe({x, y, 4.2}, up, {{0, i % 3 ? 0.8 : 1.4}, {0.8, i % 3 ? 0.8 : 1.4}}, strip(ENERGY), 8, 0);
+                 watch.lathe({x, y, 4.2}, UP, {{0, i % 3 ? 0.8 : 1.4}, {0.8, i % 3 ? 0.8 : 1.4}}, strip(ENERGY), 8, 0);
              }
              watch.box(-1.0, 10.6, -1.0, 1.0, 4.6, 6, strip(0xFFFFFF));
              watch.box(-1.0, 1.0, -7.6, 1.0, 4.6, 6, strip(0xFFFFFF));
              raise(s, watch, {0, 0, 19});
-             s.lathe({0, 0, 36}, up, {{0, 2.6}, {4, 2.6}, {4, 4.6}, {8, 4.6}}, gold, 12, 0.2);
+             s.lathe({0, 0, 36}, UP, {{0, 2.6}, {4, 2.6}, {4, 4.6}, {8, 4.6}}, GOLD, 12, 0.2);
          }},
         {"Bubble",
          [](Solid& s) {
-             s.prism(polygon(8, 21, 0, 0, 0.39), 0, 5, steel, 2);
-             s.box(-6, 6, -6, 6, 5, 15, light, 2);
-             s.lathe({0, 0, 15}, up, {{0, 4}, {4, 3}, {9, 0.8}}, blue, 8, 0);
+             s.prism(polygon(8, 21, 0, 0, 0.39), 0, 5, STEEL, 2);
+             s.box(-6, 6, -6, 6, 5, 15, LIGHT, 2);
+             s.lathe({0, 0, 15}, UP, {{0, 4}, {4, 3}, {9, 0.8}}, BLUE, 8, 0);
              for (int rib = 0; rib < 4; ++rib) {
                  std::vector<Vec> arch;
                  for (int k = 0; k <= 14; ++k) {
@@ -221,7 +221,7 @@ Things goods() {
          }},
         {"Repair",
          [](Solid& s) {
-             gear(s, {-6, 0, 18}, 18, brass);
+             gear(s, {-6, 0, 18}, 18, BRASS);
              wrench(s, {7, 0, 19}, 0.8);
          }},
         {"Salvage",
@@ -230,10 +230,10 @@ Things goods() {
              for (int i = 0; i < 4; ++i) {
                  double angle = i * 1.5708 + 0.785, x = std::cos(angle), y = std::sin(angle);
                  s.tube({{x * 4, y * 4, 30}, {x * 17, y * 17, 25}, {x * 18, y * 18, 13}, {x * 10, y * 10, 8}},
-                        {2.8, 2.6, 2.2, 0.8}, brass, 6, 0);
+                        {2.8, 2.6, 2.2, 0.8}, BRASS, 6, 0);
              }
-             s.lathe({0, 0, 28}, up, {{0, 6}, {5, 6}, {7, 2.4}, {18, 2.2}}, steel, 12, 0);
-             s.lathe({0, 0, 29}, up, {{0, 6.4}, {2, 6.4}}, strip(AMBER), 12, 0);
+             s.lathe({0, 0, 28}, UP, {{0, 6}, {5, 6}, {7, 2.4}, {18, 2.2}}, STEEL, 12, 0);
+             s.lathe({0, 0, 29}, UP, {{0, 6.4}, {2, 6.4}}, strip(AMBER), 12, 0);
          }},
         {"Bounty",
          [](Solid& s) {
@@ -243,11 +243,11 @@ Things goods() {
                  double angle = i * 0.62832, reach = i % 2 ? 11 : 21;
                  star.push_back({std::cos(angle) * reach, std::sin(angle) * reach});
              }
-             badge.prism(star, -2, 3, gold, 1.8, 1);
-             badge.lathe({0, 0, 2}, up, {{0, 8.6}, {2.2, 8}}, dark, 20, 0.2);
-             badge.lathe({0, 0, 4}, up, {{0, 3}, {1.6, 2.4}}, core(0xFF5040), 14, 0.2);
+             badge.prism(star, -2, 3, GOLD, 1.8, 1);
+             badge.lathe({0, 0, 2}, UP, {{0, 8.6}, {2.2, 8}}, DARK, 20, 0.2);
+             badge.lathe({0, 0, 4}, UP, {{0, 3}, {1.6, 2.4}}, core(0xFF5040), 14, 0.2);
              for (int i = 0; i < 5; ++i)
-                 badge.ball({std::cos(i * 1.2566) * 20, std::sin(i * 1.2566) * 20, 1}, 2.8, gold, 10, 7);
+                 badge.ball({std::cos(i * 1.2566) * 20, std::sin(i * 1.2566) * 20, 1}, 2.8, GOLD, 10, 7);
              raise(s, badge, {0, 0, 20});
          }},
         {"Treasure", [](Solid& s) { crate(s, 4, Lid::OPEN); }},
@@ -255,13 +255,13 @@ Things goods() {
          [](Solid& s) {
              Solid arrows;
              double x = -13;
-             for (const Material& material : {steel, blue, strip(ENERGY)}) {
+             for (const Material& material : {STEEL, BLUE, strip(ENERGY)}) {
                  arrows.prism({{x - 3, -16}, {x + 5, -16}, {x + 15, 0}, {x + 5, 16}, {x - 3, 16}, {x + 7, 0}}, -2.6,
                               2.6, material, 0.8);
                  x += 11;
              }
              raise(s, arrows, {0, 0, 18});
-             s.box(-9, 9, -12, 12, -4, 0, dark, 1.4);
+             s.box(-9, 9, -12, 12, -4, 0, DARK, 1.4);
          }},
         {"Income",
          [](Solid& s) {
@@ -271,14 +271,14 @@ Things goods() {
          }},
         {"ShipSlot",
          [](Solid& s) {
-             s.box(-22, 22, -16, 16, 0, 4, dark, 2);
+             s.box(-22, 22, -16, 16, 0, 4, DARK, 2);
              bothSides([&](double side) {
-                 for (double x : {-14.0, 14.0}) s.box(x - 3, x + 3, side * 15 - 2.4, side * 15 + 2.4, 3, 24, steel, 1);
-                 s.box(-18, 18, side * 15 - 2, side * 15 + 2, 23, 27, brass, 1);
+                 for (double x : {-14.0, 14.0}) s.box(x - 3, x + 3, side * 15 - 2.4, side * 15 + 2.4, 3, 24, STEEL, 1);
+                 s.box(-18, 18, side * 15 - 2, side * 15 + 2, 23, 27, BRASS, 1);
                  s.box(-16, 16, side * 12.4 - 0.6, side * 12.4 + 0.6, 4, 5.4, strip(ENERGY));
              });
-             s.hull({{18, 1, 12, 14, 0.5}, {6, 4.6, 10, 17, 0.5}, {-14, 5.6, 9, 18, 0.5}}, light);
-             s.wing({2, -13, 5, 13, 2.4}, {-8, -16, 11, 12, 1.2}, blue);
+             s.hull({{18, 1, 12, 14, 0.5}, {6, 4.6, 10, 17, 0.5}, {-14, 5.6, 9, 18, 0.5}}, LIGHT);
+             s.wing({2, -13, 5, 13, 2.4}, {-8, -16, 11, 12, 1.2}, BLUE);
          }},
         {"Blueprint",
          [](Solid& s) {
@@ -299,36 +299,36 @@ Things goods() {
              s.box(-15, 15, -20, 20, 0, 19, violet, 2.4);
              s.prism(rectangle(-15.6, 15.6, -20.6, 20.6, 2.4), 19.4, 31, violet, 2.4, 0, 0.74);
              for (double y : {-13.0, 13.0}) {
-                 s.box(-16, 16, y - 2.4, y + 2.4, -0.4, 19.6, gold, 0.8);
-                 s.prism(rectangle(-16.2, 16.2, y * 0.82 - 2.4, y * 0.82 + 2.4), 19, 31.9, gold, 0.8, 0, 0.78);
+                 s.box(-16, 16, y - 2.4, y + 2.4, -0.4, 19.6, GOLD, 0.8);
+                 s.prism(rectangle(-16.2, 16.2, y * 0.82 - 2.4, y * 0.82 + 2.4), 19, 31.9, GOLD, 0.8, 0, 0.78);
              }
-             s.box(-16, 16, -21, 21, 17.6, 20.6, gold, 0.8);
-             s.lathe({15, 0, 19}, ahead, {{0, 6.4}, {3, 6}, {4, 4}}, gold, 6, 0);
-             s.lathe({18.4, 0, 19}, ahead, {{0, 3.4}, {2, 2.6}, {3, 0.4}}, core(0x9A7CFF), 6, 0);
+             s.box(-16, 16, -21, 21, 17.6, 20.6, GOLD, 0.8);
+             s.lathe({15, 0, 19}, AHEAD, {{0, 6.4}, {3, 6}, {4, 4}}, GOLD, 6, 0);
+             s.lathe({18.4, 0, 19}, AHEAD, {{0, 3.4}, {2, 2.6}, {3, 0.4}}, core(0x9A7CFF), 6, 0);
          }},
         {"Trophy",
          [](Solid& s) {
-             s.prism(polygon(8, 11, 0, 0, 0.39), 0, 7, dark, 2);
-             s.lathe({0, 0, 6}, up,
-                     {{0, 7}, {3, 3}, {10, 2.6}, {13, 6}, {18, 11}, {30, 14}, {32, 14.6}, {32, 12.6}, {20, 8}}, gold,
+             s.prism(polygon(8, 11, 0, 0, 0.39), 0, 7, DARK, 2);
+             s.lathe({0, 0, 6}, UP,
+                     {{0, 7}, {3, 3}, {10, 2.6}, {13, 6}, {18, 11}, {30, 14}, {32, 14.6}, {32, 12.6}, {20, 8}}, GOLD,
                      24, 0.2);
-             s.lathe({0, 0, 30}, up, {{0, 11.4}, {0.8, 11.4}}, core(AMBER), 20, 0);
+             s.lathe({0, 0, 30}, UP, {{0, 11.4}, {0.8, 11.4}}, core(AMBER), 20, 0);
              bothSides([&](double side) {
                  s.tube({{0, side * 12, 34}, {0, side * 21, 33}, {0, side * 20, 22}, {0, side * 9, 18}},
-                        {1.9, 2, 1.9, 1.4}, gold, 8);
+                        {1.9, 2, 1.9, 1.4}, GOLD, 8);
              });
          }},
         {"Event",
          [](Solid& s) {
-             s.prism(polygon(6, 13), 0, 5, dark, 2);
+             s.prism(polygon(6, 13), 0, 5, DARK, 2);
              s.ball({0, 0, 22}, 10, core(AMBER), 18, 11);
              Solid hoop;
-             hoop.ring({0, 0, 0}, 17.4, 1.8, light, 36, 0.6);
+             hoop.ring({0, 0, 0}, 17.4, 1.8, LIGHT, 36, 0.6);
              s.join(hoop, {{0, 0, 22}, {0.94, 0, 0.34}, {0, 1, 0}, {-0.34, 0, 0.94}});
              for (int i = 0; i < 3; ++i)
                  s.tube({{std::cos(i * 2.094) * 10, std::sin(i * 2.094) * 10, 4},
                          {std::cos(i * 2.094) * 13, std::sin(i * 2.094) * 13, 14}},
-                        {2.2, 1}, steel, 6, 0);
+                        {2.2, 1}, STEEL, 6, 0);
          }},
     };
 }

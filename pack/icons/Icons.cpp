@@ -113,8 +113,8 @@ Image hull(People people, HullClass hullClass, int mark, const std::string& kind
     // The shipyard turns this picture by 90 degrees to the right: a hull seen from above, bow up.
     ship.flames.clear();
     Solid lying;
-    constexpr float rise = 0.8660254f;
-    lying.join(ship, {{}, {0, -0.5f, rise}, {1, 0, 0}, {0, rise, 0.5f}});
+    constexpr float RISE = 0.8660254f;
+    lying.join(ship, {{}, {0, -0.5f, RISE}, {1, 0, 0}, {0, RISE, 0.5f}});
     return shot(lying, 340, 520, {0.94, 0});
 }
 
@@ -123,9 +123,9 @@ Image building(People people, const BuildingPlan& plan, int level, const std::st
     return shot(plan.make(Style::of(people), level), side, side, {0.94, 0.7854, 0.6});
 }
 
-const std::map<std::string, People> peoples = {
+const std::map<std::string, People> PEOPLES = {
     {"VUR", People::Vur}, {"SOV", People::Zavovovudiv}, {"ROZ", People::Ziriraza}, {"CAS", People::Castovar}};
-const std::map<std::string, HullClass> hulls = {
+const std::map<std::string, HullClass> HULLS = {
     {"Fighter", HullClass::Fighter},       {"HeavyFighter", HullClass::HeavyFighter},
     {"Corvette", HullClass::Corvette},     {"Destroyer", HullClass::Destroyer},
     {"Battleship", HullClass::Battleship}, {"Dreadnought", HullClass::Dreadnought},
@@ -153,13 +153,13 @@ std::function<Image()> recipe(const std::string& name, const std::string& kind) 
         };
     }
     if (name.size() > 5 && name[3] == '_') {  // "VUR_Fighter2"
-        auto people = peoples.find(name.substr(0, 3));
-        auto hullClass = hulls.find(name.substr(4, name.size() - 5));
-        if (people != peoples.end() && hullClass != hulls.end())
+        auto people = PEOPLES.find(name.substr(0, 3));
+        auto hullClass = HULLS.find(name.substr(4, name.size() - 5));
+        if (people != PEOPLES.end() && hullClass != HULLS.end())
             return [=, mark = name.back() - '0'] { return hull(people->second, hullClass->second, mark, kind); };
     }
-    auto builder = peoples.find(name.substr(0, 3));  // "SOV_Academy3"
-    const bool isTheirs = builder != peoples.end() && name.substr(3, 1) == "_";
+    auto builder = PEOPLES.find(name.substr(0, 3));  // "SOV_Academy3"
+    const bool isTheirs = builder != PEOPLES.end() && name.substr(3, 1) == "_";
     const People people = isTheirs ? builder->second : People::Vur;
     const std::string what = isTheirs ? name.substr(4) : name;
     for (const BuildingPlan& plan : buildingPlans()) {

@@ -21,7 +21,7 @@ struct Realm {
 };
 
 const Realm& realmOf(People people) {
-    static const Realm realms[] = {
+    static const Realm REALMS[] = {
         {gas(0x080F20, 0x1A4A80, 0x7CC0E0, 0.62f, 0.08f),
          gas(0x05060C, 0x4A2468, 0xC080D0, 0.36f, -0.08f),
          {World::SEA, World::ICE},
@@ -48,7 +48,7 @@ const Realm& realmOf(People people) {
           {0x1E3E3C, 0x4E807C, 0x90BCB4, 0xD0E8E0, 0xFFFFFF}},
          0x80E0B0,
          0x58F070}};
-    return realms[int(people)];
+    return REALMS[int(people)];
 }
 
 }  // namespace

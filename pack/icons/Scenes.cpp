@@ -75,10 +75,10 @@ void gate(Scene& scene, Point center, double radius) {
         canvas.line(arm).stroke(radius * 0.03, {0xE6F8FF, 0.35});
     }
     Solid ring;
-    ring.ring({0, 0, 0}, 41, 4.6, stuff::steel, 48, 0.8);
+    ring.ring({0, 0, 0}, 41, 4.6, stuff::STEEL, 48, 0.8);
     for (int i = 0; i < 16; ++i) {
         Solid block;
-        block.box(-5, 6, -5.4, 5.4, -5, 5, i % 4 ? stuff::light : stuff::blue, 1.4);
+        block.box(-5, 6, -5.4, 5.4, -5, 5, i % 4 ? stuff::LIGHT : stuff::BLUE, 1.4);
         double angle = i * 0.3927;
         ring.join(block, Solid::Place::turned(angle, {std::cos(angle) * 41, std::sin(angle) * 41, 0}));
     }
@@ -208,8 +208,8 @@ constexpr Size BANNER{579, 120};
 
 Image banner(int number) {
     std::string name = "Banner" + std::to_string(number);
-    constexpr People peoples[] = {People::Vur, People::Zavovovudiv, People::Ziriraza};
-    People people = peoples[number - 1];
+    constexpr People PEOPLES[] = {People::Vur, People::Zavovovudiv, People::Ziriraza};
+    People people = PEOPLES[number - 1];
     Scene scene(name, BANNER.width, BANNER.height, people);
     scene.planet({500, 110}, 90, 0);
     fleet(scene, people, {210, 54}, 130, EAST);

@@ -47,14 +47,14 @@ std::vector<NamedPicture> namedPictures();
 
 // The materials of these models.
 namespace stuff {
-inline const Material light = plated(0x93A4B4, 0.4, 30, 7);
-inline const Material steel = plated(0x586B7E, 0.4, 30, 6);
-inline const Material dark = plated(0x27323F, 0.35, 24, 5);
-inline const Material blue = plated(0x1F78AC, 0.4, 30, 9);
-inline const Material brass = plated(0xC08A34, 0.5, 26, 9);
-inline const Material red = plated(0xA03A24, 0.4, 24, 9);
-inline const Material gold = plated(0xE0A030, 1.1, 24, 9, 0);
-inline const Material pane = glass();
+inline const Material LIGHT = plated(0x93A4B4, 0.4, 30, 7);
+inline const Material STEEL = plated(0x586B7E, 0.4, 30, 6);
+inline const Material DARK = plated(0x27323F, 0.35, 24, 5);
+inline const Material BLUE = plated(0x1F78AC, 0.4, 30, 9);
+inline const Material BRASS = plated(0xC08A34, 0.5, 26, 9);
+inline const Material RED = plated(0xA03A24, 0.4, 24, 9);
+inline const Material GOLD = plated(0xE0A030, 1.1, 24, 9, 0);
+inline const Material PANE = glass();
 inline Material glowing(Material material, int color, double strength) {
     material.glow = linear(color) * float(strength);
     return material;

@@ -113,7 +113,7 @@ struct Emblem {
     std::uint32_t color;
 };
 
-const std::map<std::string, Emblem> emblems = {
+const std::map<std::string, Emblem> EMBLEMS = {
     {"VUR", {vur, 0x6BD7FF}},
     {"SOV", {sov, 0xC96BFF}},
     {"ROZ", {roz, 0xFF8A5A}},
@@ -126,8 +126,8 @@ const std::map<std::string, Emblem> emblems = {
 };
 
 const Emblem& emblem(const std::string& whose) {
-    auto found = emblems.find(whose);
-    if (found == emblems.end()) throw std::invalid_argument("Nobody sails under the sign of " + whose);
+    auto found = EMBLEMS.find(whose);
+    if (found == EMBLEMS.end()) throw std::invalid_argument("Nobody sails under the sign of " + whose);
     return found->second;
 }
 

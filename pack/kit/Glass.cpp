@@ -5,7 +5,7 @@
 
 namespace {
 
-const std::map<std::string, Paint> paints = {
+const std::map<std::string, Paint> PAINTS = {
     {"blue", {0x2F7CA8, 0x123A56, 0x5FB4DE, 0xD1E5F7}}, {"gold", {0xB07A26, 0x50300C, 0xF0B858, 0xFFE3B1}},
     {"red", {0xA83A34, 0x4A1414, 0xF07A70, 0xFFD8D4}},  {"green", {0x3C9A4C, 0x123F1E, 0x7FE08C, 0xDDFFE0}},
     {"grey", {0x55677A, 0x222E3A, 0x8FA6BC, 0xD1DCE6}}, {"icon", {0x1C5276, 0x0A1C2C, 0x4C9CC6, 0xD1E5F7}},
@@ -37,8 +37,8 @@ Pressed pressed(const Paint& paint, ButtonState state) {
 }  // namespace
 
 const Paint& paint(const std::string& name) {
-    auto found = paints.find(name);
-    if (found == paints.end()) throw std::invalid_argument("No such paint: " + name);
+    auto found = PAINTS.find(name);
+    if (found == PAINTS.end()) throw std::invalid_argument("No such paint: " + name);
     return found->second;
 }
 

@@ -194,10 +194,10 @@ void drawingBoard(Canvas& canvas, const PictureOrder& order) {
 
 // The background of a fleet's formation: six places for small ships around the travel time.
 void formation(Canvas& canvas, const PictureOrder&) {
-    constexpr Point places[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
+    constexpr Point PLACES[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
     Point middle{70, 72};
     for (double radius : {30.0, 62.0}) canvas.circle(middle, radius).stroke(1, {GLOW, 0.22});
-    for (auto [x, y] : places) {
+    for (auto [x, y] : PLACES) {
         Point center{x + 23.3, y + 21};
         canvas.line({middle, center}).stroke(1, {GLOW, 0.16});
         canvas.circle(center, 24);

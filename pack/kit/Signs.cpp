@@ -74,7 +74,7 @@ void frameCorners(Pen& pen, double size, double arm) {
     }
 }
 
-const std::map<std::string_view, void (*)(Pen&)> signs = {
+const std::map<std::string_view, void (*)(Pen&)> SIGNS = {
     {"cross",
      [](Pen& p) {
          p.line({{-7, -7}, {7, 7}}, 3.4);
@@ -267,8 +267,8 @@ const std::map<std::string_view, void (*)(Pen&)> signs = {
 }  // namespace
 
 void drawSign(Canvas& canvas, std::string_view name, Point center, double size, Shade shade) {
-    auto sign = signs.find(name);
-    if (sign == signs.end()) throw std::invalid_argument("No such sign: " + std::string(name));
+    auto sign = SIGNS.find(name);
+    if (sign == SIGNS.end()) throw std::invalid_argument("No such sign: " + std::string(name));
     Pen pen{canvas, {shade.color}};
     canvas.layer(shade.alpha, [&] { canvas.at(center, size / 20, 0, [&] { sign->second(pen); }); });
 }

@@ -44,10 +44,10 @@ void chestGlow(Canvas& canvas, const PictureOrder& order) {
 
 void sparkles(Canvas& canvas, const PictureOrder& order) {
     bool second = order.choices[0] == "B";
-    constexpr Point first[] = {{14, 22}, {48, 14}, {56, 46}, {24, 60}},
-                    other[] = {{30, 10}, {8, 44}, {40, 36}, {60, 64}};
+    constexpr Point FIRST[] = {{14, 22}, {48, 14}, {56, 46}, {24, 60}},
+                    OTHER[] = {{30, 10}, {8, 44}, {40, 36}, {60, 64}};
     int index = 0;
-    for (Point place : second ? other : first) {
+    for (Point place : second ? OTHER : FIRST) {
         double size = index++ % 2 ? 4 : 6.5;
         canvas.light(place, size * 1.5, {0xFFE9A8, 0.7});
         for (double turn : {0.0, 0.25}) {
@@ -153,9 +153,9 @@ void resourceToast(Canvas& canvas, const PictureOrder& order) {
     PictureOrder plain = order;
     plain.drawing = "toast";
     drawSkin(canvas, plain);
-    constexpr std::pair<const char*, Point> places[] = {
+    constexpr std::pair<const char*, Point> PLACES[] = {
         {"Credits", {54, 118}}, {"Alloy", {204, 118}}, {"Energy", {54, 153}}, {"Synthetics", {204, 153}}};
-    for (auto [name, place] : places) canvas.paste(shot(thing(name), 34, 32, {0.9}), place);
+    for (auto [name, place] : PLACES) canvas.paste(shot(thing(name), 34, 32, {0.9}), place);
 }
 
 // A golden plate that rises behind the window of an offer.

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double HEAD = 44;  // height of a window's head, above its body
+constexpr double HEAD_HEIGHT = 44;
 
 Gradient windowGlass(double height) {
     return Gradient::down(0, height, {{0, {0x0D1F33, 0.955}}, {0.5, {0x091626, 0.955}}, {1, {0x060E19, 0.965}}});
@@ -42,12 +42,12 @@ void stripes(Canvas& canvas, double from, double to, double top, double foot) {
 // The head of a window, a tab with its title. The window stretches the tab's left part, so that the tab ends behind the
 // title. A fading line follows.
 void windowHeader(Canvas& canvas, const PictureOrder& order) {
-    double end = 66, slant = HEAD, width = order.width;
-    canvas.box({end + slant - 4, HEAD - 2, width - end - slant + 4, 2});
+    double end = 66, slant = HEAD_HEIGHT, width = order.width;
+    canvas.box({end + slant - 4, HEAD_HEIGHT - 2, width - end - slant + 4, 2});
     canvas.fill(Gradient::across(end + slant, width, {{0, {GLOW, 0.9}}, {1, {GLOW, 0}}}));
-    std::vector<Point> tab{{0.5, 10}, {10, 0.5}, {end, 0.5}, {end + slant, HEAD}, {0.5, HEAD}};
-    canvas.shape(tab).fill(tabGlass(0, HEAD));
-    stripes(canvas, end - 30, end, 0, HEAD);
+    std::vector<Point> tab{{0.5, 10}, {10, 0.5}, {end, 0.5}, {end + slant, HEAD_HEIGHT}, {0.5, HEAD_HEIGHT}};
+    canvas.shape(tab).fill(tabGlass(0, HEAD_HEIGHT));
+    stripes(canvas, end - 30, end, 0, HEAD_HEIGHT);
     canvas.shape(tab).stroke(1, {BRIGHT, 0.9});
     canvas.line({{0.8, 10.4}, {10.4, 0.8}, {end, 0.8}}).neon(1.6, GLOW);
 }

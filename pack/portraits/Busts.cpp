@@ -7,8 +7,8 @@
 namespace {
 
 constexpr double PI = 3.141592653589793;
-constexpr Vec up{0, 0, 1};
-constexpr Vec head{0, 0, 40};  // the middle of the head
+constexpr Vec UP{0, 0, 1};
+constexpr Vec HEAD_MIDDLE{0, 0, 40};
 
 struct Range {
     double from;
@@ -60,7 +60,7 @@ void column(Solid& s, Vec foot, const Solid::Profile& profile, double depth, con
 }
 
 void body(Solid& s, const Suit& suit) {
-    s.lathe({-2, 0, 6}, up, {{0, 15}, {9, 12.4}, {18, 12}}, suit.dark, 20, 0.4);
+    s.lathe({-2, 0, 6}, UP, {{0, 15}, {9, 12.4}, {18, 12}}, suit.dark, 20, 0.4);
     s.ring({0, 0, 18.6}, 15.2, 2.0, suit.shell, 34);
     s.ring({0, 0, 15.4}, 16.2, 2.0, suit.dark, 34);
     s.ring({0, 0, 12.2}, 17.2, 2.0, suit.shell, 34);
@@ -104,45 +104,45 @@ void antenna(Solid& s, const Suit& suit, double side) {
 // The navy of the VUR: smooth helmets with wide panes.
 void terran(Solid& s, const Suit& suit, int variant) {
     Vec size{1.06, 0.88, 1.12};
-    s.ball(head, 20, suit.shell, 30, 22, 1.12);
-    shell(s, head, 20.3, {-1.25, 1.25}, {-0.30, 0.42}, suit.pane, 0.9, size, 22, 9);
-    shell(s, head, 20.6, {-1.3, 1.3}, {0.42, 0.50}, suit.lamp, 0.9, size, 22, 3);
-    shell(s, head, 20.5, {-1.35, 1.35}, {0.50, 0.74}, suit.dark, 1.6, size, 20, 4);
-    shell(s, head, 20.6, {-0.95, 0.95}, {-1.1, -0.36}, suit.dark, 2.0, size, 16, 6);
-    shell(s, head, 22.4, {-0.34, 0.34}, {-0.95, -0.42}, suit.shell, 1.2, size, 6, 5);
+    s.ball(HEAD_MIDDLE, 20, suit.shell, 30, 22, 1.12);
+    shell(s, HEAD_MIDDLE, 20.3, {-1.25, 1.25}, {-0.30, 0.42}, suit.pane, 0.9, size, 22, 9);
+    shell(s, HEAD_MIDDLE, 20.6, {-1.3, 1.3}, {0.42, 0.50}, suit.lamp, 0.9, size, 22, 3);
+    shell(s, HEAD_MIDDLE, 20.5, {-1.35, 1.35}, {0.50, 0.74}, suit.dark, 1.6, size, 20, 4);
+    shell(s, HEAD_MIDDLE, 20.6, {-0.95, 0.95}, {-1.1, -0.36}, suit.dark, 2.0, size, 16, 6);
+    shell(s, HEAD_MIDDLE, 22.4, {-0.34, 0.34}, {-0.95, -0.42}, suit.shell, 1.2, size, 6, 5);
     for (double at : {-0.2, 0.0, 0.2})
-        shell(s, head, 23.4, {at - 0.035, at + 0.035}, {-0.85, -0.5}, suit.pane, 0.7, size, 3, 4);
-    shell(s, head, 20.8, {-0.16, 0.16}, {0.72, 2.3}, suit.paint, 1.7, size, 6, 14);
+        shell(s, HEAD_MIDDLE, 23.4, {at - 0.035, at + 0.035}, {-0.85, -0.5}, suit.pane, 0.7, size, 3, 4);
+    shell(s, HEAD_MIDDLE, 20.8, {-0.16, 0.16}, {0.72, 2.3}, suit.paint, 1.7, size, 6, 14);
     earCups(s, suit);
     if (variant % 2) antenna(s, suit, 1);
 }
 
 void oberan(Solid& s, const Suit& suit, int variant) {
     Vec size{1.0, 0.97, 1.26};
-    s.ball(head, 20, suit.shell, 30, 22, 1.26);
-    shell(s, head, 20.4, {-1.1, 1.1}, {-0.16, 0.20}, suit.pane, 1.0, size, 26, 6);
-    shell(s, head, 20.6, {-1.1, 1.1}, {0.20, 0.25}, suit.lamp, 1.0, size, 22, 3);
-    shell(s, head, 20.4, {-0.55, 0.55}, {-1.15, -0.22}, suit.paint, 1.8, size, 12, 8);
-    shell(s, head, 20.4, {0.62, 1.1}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
-    shell(s, head, 20.4, {-1.1, -0.62}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
-    shell(s, head, 20.4, {-0.045, 0.045}, {0.34, 2.5}, suit.paint, variant % 2 ? 5.5 : 3.4, size, 3, 18);
+    s.ball(HEAD_MIDDLE, 20, suit.shell, 30, 22, 1.26);
+    shell(s, HEAD_MIDDLE, 20.4, {-1.1, 1.1}, {-0.16, 0.20}, suit.pane, 1.0, size, 26, 6);
+    shell(s, HEAD_MIDDLE, 20.6, {-1.1, 1.1}, {0.20, 0.25}, suit.lamp, 1.0, size, 22, 3);
+    shell(s, HEAD_MIDDLE, 20.4, {-0.55, 0.55}, {-1.15, -0.22}, suit.paint, 1.8, size, 12, 8);
+    shell(s, HEAD_MIDDLE, 20.4, {0.62, 1.1}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
+    shell(s, HEAD_MIDDLE, 20.4, {-1.1, -0.62}, {-0.95, -0.24}, suit.dark, 1.5, size, 8, 6);
+    shell(s, HEAD_MIDDLE, 20.4, {-0.045, 0.045}, {0.34, 2.5}, suit.paint, variant % 2 ? 5.5 : 3.4, size, 3, 18);
     earCups(s, suit, 15.4);
     if (variant % 4 > 1) antenna(s, suit, -1);
 }
 
 void thanerian(Solid& s, const Suit& suit, int variant) {
     Vec size{1.08, 0.94, 1.08};
-    s.ball(head, 20, suit.shell, 30, 22, 1.08);
-    shell(s, head, 20.2, {-1.15, 1.15}, {0.02, 0.36}, suit.pane, 0.9, size, 22, 6);
-    shell(s, head, 20.2, {-0.17, 0.17}, {-1.0, 0.015}, suit.pane, 0.9, size, 5, 8);
+    s.ball(HEAD_MIDDLE, 20, suit.shell, 30, 22, 1.08);
+    shell(s, HEAD_MIDDLE, 20.2, {-1.15, 1.15}, {0.02, 0.36}, suit.pane, 0.9, size, 22, 6);
+    shell(s, HEAD_MIDDLE, 20.2, {-0.17, 0.17}, {-1.0, 0.015}, suit.pane, 0.9, size, 5, 8);
     for (double side : {1.0, -1.0}) {
         Range cheek = side > 0 ? Range{0.22, 1.25} : Range{-1.25, -0.22};
-        shell(s, head, 20.4, cheek, {-1.05, -0.04}, suit.paint, 2.2, size, 12, 8);
+        shell(s, HEAD_MIDDLE, 20.4, cheek, {-1.05, -0.04}, suit.paint, 2.2, size, 12, 8);
         Range lit = side > 0 ? Range{0.42, 1.0} : Range{-1.0, -0.42};
-        shell(s, head, 22.8, lit, {-0.42, -0.36}, suit.lamp, 0.7, size, 8, 3);
+        shell(s, HEAD_MIDDLE, 22.8, lit, {-0.42, -0.36}, suit.lamp, 0.7, size, 8, 3);
     }
-    shell(s, head, 20.4, {-1.3, 1.3}, {0.38, 0.72}, suit.dark, 2.4, size, 20, 5);
-    if (variant % 2) shell(s, head, 20.6, {-0.3, 0.3}, {0.8, 1.9}, suit.paint, 1.4, size, 8, 9);
+    shell(s, HEAD_MIDDLE, 20.4, {-1.3, 1.3}, {0.38, 0.72}, suit.dark, 2.4, size, 20, 5);
+    if (variant % 2) shell(s, HEAD_MIDDLE, 20.6, {-0.3, 0.3}, {0.8, 1.9}, suit.paint, 1.4, size, 8, 9);
     earCups(s, suit, 17.6);
 }
 
@@ -162,52 +162,52 @@ void collar(Solid& s, const Suit& suit) {
 
 void malus(Solid& s, const Suit& suit, int variant) {
     Vec size{1.0, 0.86, 1.2};
-    s.ball(head, 20, suit.dark, 30, 22, 1.2);
-    shell(s, head, 20.2, {-0.95, 0.95}, {-1.2, 0.85}, suit.trim, 1.6, size, 20, 14);
+    s.ball(HEAD_MIDDLE, 20, suit.dark, 30, 22, 1.2);
+    shell(s, HEAD_MIDDLE, 20.2, {-0.95, 0.95}, {-1.2, 0.85}, suit.trim, 1.6, size, 20, 14);
     for (double side : {1.0, -1.0}) {
         Range eye = side > 0 ? Range{0.14, 0.62} : Range{-0.62, -0.14};
-        shell(s, head, 21.6, eye, {0.04, 0.16}, suit.lamp, 0.8, size, 7, 4);
+        shell(s, HEAD_MIDDLE, 21.6, eye, {0.04, 0.16}, suit.lamp, 0.8, size, 7, 4);
         s.tube({{2, side * 13, 56}, {0, side * 22, 64}, {8, side * 27, 74}, {20, side * 25, 80}}, {4.2, 3.6, 2.4, 0.4},
                suit.shell, 9);
         if (variant % 2)
             s.tube({{-6, side * 12, 57}, {-14, side * 18, 68}, {-14, side * 20, 80}}, {3, 2.2, 0.4}, suit.trim, 8);
     }
-    shell(s, head, 21.7, {-0.04, 0.04}, {-0.9, -0.12}, suit.dark, 0.8, size, 3, 6);
-    shell(s, head, 21.7, {-0.05, 0.05}, {0.3, 0.9}, suit.lamp, 0.8, size, 3, 6);
+    shell(s, HEAD_MIDDLE, 21.7, {-0.04, 0.04}, {-0.9, -0.12}, suit.dark, 0.8, size, 3, 6);
+    shell(s, HEAD_MIDDLE, 21.7, {-0.05, 0.05}, {0.3, 0.9}, suit.lamp, 0.8, size, 3, 6);
     collar(s, suit);
 }
 
 void veil(Solid& s, const Suit& suit, int variant) {
-    s.ball(head, 17.5, suit.pane, 26, 18, 1.16);
+    s.ball(HEAD_MIDDLE, 17.5, suit.pane, 26, 18, 1.16);
     Vec hood{1.12, 1.0, 1.26};
-    shell(s, head + Vec{-2, 0, 1}, 21.5, {0.62, 5.66}, {-1.2, 1.5}, suit.shell, 1.6, hood, 36, 18);
-    shell(s, head + Vec{-2, 0, 1}, 21.8, {-0.66, 0.66}, {0.66, 1.5}, suit.shell, 1.4, hood, 14, 9);
-    shell(s, head + Vec{-2, 0, 1}, 22.6, {-0.7, 0.7}, {0.60, 0.72}, suit.trim, 1.6, hood, 16, 3);
+    shell(s, HEAD_MIDDLE + Vec{-2, 0, 1}, 21.5, {0.62, 5.66}, {-1.2, 1.5}, suit.shell, 1.6, hood, 36, 18);
+    shell(s, HEAD_MIDDLE + Vec{-2, 0, 1}, 21.8, {-0.66, 0.66}, {0.66, 1.5}, suit.shell, 1.4, hood, 14, 9);
+    shell(s, HEAD_MIDDLE + Vec{-2, 0, 1}, 22.6, {-0.7, 0.7}, {0.60, 0.72}, suit.trim, 1.6, hood, 16, 3);
     for (double at : {-0.34, 0.0, 0.34}) {
         double foot = at == 0 ? -0.75 : -0.5;
-        shell(s, head, 18.2, {at - 0.03, at + 0.03}, {foot, variant % 2 ? 0.30 : 0.5}, suit.lamp, 0.5, {1, 1, 1.16}, 3,
-              10);
+        shell(s, HEAD_MIDDLE, 18.2, {at - 0.03, at + 0.03}, {foot, variant % 2 ? 0.30 : 0.5}, suit.lamp, 0.5,
+              {1, 1, 1.16}, 3, 10);
     }
     collar(s, suit);
 }
 
 void sototh(Solid& s, const Suit& suit, int variant) {
     Vec size{1.0, 0.84, 1.1};
-    s.ball(head, 19.5, suit.shell, 30, 20, 1.1);
+    s.ball(HEAD_MIDDLE, 19.5, suit.shell, 30, 20, 1.1);
     std::vector<Solid::Oval> crest{
         {8, 9, 58, 3, 6}, {-4, 13, 62, 7, 12}, {-20, 12, 68, 8, 12}, {-36, 7, 74, 6, 8}, {-46, 1, 79, 1, 1}};
     s.oval(crest, suit.paint, 18);
-    shell(s, head, 20, {-1.2, 1.2}, {-0.25, 0.62}, suit.trim, 1.4, size, 20, 8);
+    shell(s, HEAD_MIDDLE, 20, {-1.2, 1.2}, {-0.25, 0.62}, suit.trim, 1.4, size, 20, 8);
     struct Eye {
         double azimuth, height;
     };
     std::vector<Eye> eyes{{-0.34, 0.12}, {0.34, 0.12}, {0, 0.40}};
     if (variant % 2) eyes.push_back({0, -0.10});
     for (auto [azimuth, height] : eyes)
-        shell(s, head, 21.3, {azimuth - 0.08, azimuth + 0.08}, {height - 0.07, height + 0.07}, suit.lamp, 0.7, size, 6,
-              5);
+        shell(s, HEAD_MIDDLE, 21.3, {azimuth - 0.08, azimuth + 0.08}, {height - 0.07, height + 0.07}, suit.lamp, 0.7,
+              size, 6, 5);
     for (double at : {-0.5, -0.25, 0.0, 0.25, 0.5})
-        shell(s, head, 20, {at - 0.07, at + 0.07}, {-1.15, -0.35}, suit.dark, 1.6, size, 4, 8);
+        shell(s, HEAD_MIDDLE, 20, {at - 0.07, at + 0.07}, {-1.15, -0.35}, suit.dark, 1.6, size, 4, 8);
     collar(s, suit);
 }
 
@@ -217,12 +217,12 @@ void slabs(Solid& s, const Suit& suit) {
         s.box(-20, 12, side > 0 ? 20 : -46, side > 0 ? 46 : -20, -12, 3, suit.shell, 4);
         s.box(-17, 9, side > 0 ? 24 : -42, side > 0 ? 42 : -24, 2, 9, suit.paint, 3);
         for (double x : {-12.0, 4.0})
-            for (double y : {28.0, 38.0}) s.lathe({x, side * y, 8.6}, up, {{0, 2}, {1.4, 1.6}}, suit.trim, 6, 0);
+            for (double y : {28.0, 38.0}) s.lathe({x, side * y, 8.6}, UP, {{0, 2}, {1.4, 1.6}}, suit.trim, 6, 0);
     }
 }
 
 void aresMagna(Solid& s, const Suit& suit, int variant) {
-    s.ball(head + Vec{-3, 0, 2}, 19.5, suit.dark, 26, 18, 1.1);
+    s.ball(HEAD_MIDDLE + Vec{-3, 0, 2}, 19.5, suit.dark, 26, 18, 1.1);
     s.stack({{{4, -17, 58}, {4, 17, 58}, {4, 19, 40}, {4, 14, 19}, {4, -14, 19}, {4, -19, 40}},
              {{19, -13, 55}, {19, 13, 55}, {22, 14.5, 40}, {18, 9, 21}, {18, -9, 21}, {22, -14.5, 40}}},
             suit.shell);
@@ -237,12 +237,12 @@ void aresMagna(Solid& s, const Suit& suit, int variant) {
 
 void lacerta(Solid& s, const Suit& suit, int variant) {
     Vec size{1.02, 0.9, 1.06};
-    s.ball(head, 19.5, suit.shell, 28, 20, 1.06);
+    s.ball(HEAD_MIDDLE, 19.5, suit.shell, 28, 20, 1.06);
     for (double side : {1.0, -1.0}) {
         Range pane = side > 0 ? Range{0.10, 0.95} : Range{-0.95, -0.10};
-        shell(s, head, 20, pane, {0.02, 0.40}, suit.pane, 1.6, size, 10, 6);
+        shell(s, HEAD_MIDDLE, 20, pane, {0.02, 0.40}, suit.pane, 1.6, size, 10, 6);
         Range lit = side > 0 ? Range{0.22, 0.78} : Range{-0.78, -0.22};
-        shell(s, head, 21.4, lit, {0.16, 0.21}, suit.lamp, 0.8, size, 8, 3);
+        shell(s, HEAD_MIDDLE, 21.4, lit, {0.16, 0.21}, suit.lamp, 0.8, size, 8, 3);
         s.lathe({15, side * 10, 27}, {0.75, side * 0.5, -0.45}, {{0, 5}, {9, 5.6}, {12, 5.6}, {12, 4}}, suit.trim, 12,
                 0.2);
         s.tube({{10, side * 14, 22}, {6, side * 24, 14}, {-6, side * 27, 4}}, {2.6}, suit.dark, 8);
@@ -252,27 +252,28 @@ void lacerta(Solid& s, const Suit& suit, int variant) {
             suit.paint);
     for (int i = 0; i < (variant % 2 ? 5 : 4); ++i) {
         double at = 0.75 + i * 0.36;
-        shell(s, head, 19.8, {-0.1, 0.1}, {at, at + 0.24}, suit.paint, 5.2 - i * 0.6, size, 3, 5);
+        shell(s, HEAD_MIDDLE, 19.8, {-0.1, 0.1}, {at, at + 0.24}, suit.paint, 5.2 - i * 0.6, size, 3, 5);
     }
     slabs(s, suit);
 }
 
 void regula(Solid& s, const Suit& suit, int variant) {
     Vec size{1.04, 0.88, 1.12};
-    s.ball(head, 19.5, suit.shell, 28, 20, 1.12);
-    shell(s, head, 19.8, {-0.62, 0.62}, {-0.62, 0.34}, suit.pane, 1.2, size, 16, 9);
+    s.ball(HEAD_MIDDLE, 19.5, suit.shell, 28, 20, 1.12);
+    shell(s, HEAD_MIDDLE, 19.8, {-0.62, 0.62}, {-0.62, 0.34}, suit.pane, 1.2, size, 16, 9);
     for (int i = -2; i <= 2; ++i) {
         double at = i * 0.22;
-        shell(s, head, 20.8, {at - 0.045, at + 0.045}, {-0.50, 0.26 - std::abs(i) * 0.05}, suit.lamp, 0.6, size, 3, 8);
+        shell(s, HEAD_MIDDLE, 20.8, {at - 0.045, at + 0.045}, {-0.50, 0.26 - std::abs(i) * 0.05}, suit.lamp, 0.6, size,
+              3, 8);
     }
-    shell(s, head, 19.8, {-1.15, 1.15}, {0.34, 0.56}, suit.paint, 3.4, size, 18, 4);
-    shell(s, head, 19.8, {-0.42, 0.42}, {-1.25, -0.62}, suit.trim, 2.6, size, 10, 6);
+    shell(s, HEAD_MIDDLE, 19.8, {-1.15, 1.15}, {0.34, 0.56}, suit.paint, 3.4, size, 18, 4);
+    shell(s, HEAD_MIDDLE, 19.8, {-0.42, 0.42}, {-1.25, -0.62}, suit.trim, 2.6, size, 10, 6);
     for (double side : {1.0, -1.0}) {
         Range cheek = side > 0 ? Range{0.62, 1.25} : Range{-1.25, -0.62};
-        shell(s, head, 19.8, cheek, {-0.95, 0.30}, suit.paint, 2.0, size, 8, 9);
+        shell(s, HEAD_MIDDLE, 19.8, cheek, {-0.95, 0.30}, suit.paint, 2.0, size, 8, 9);
         s.lathe({0, side * 18, 38}, {0, side, 0}, {{0, 6}, {3, 6}, {4, 4.4}}, suit.trim, 6, 0);
     }
-    s.lathe({0, 0, 51}, up, {{0, 17.4}, {5, 17}, {6, 15}}, suit.trim, 24, 0.3);
+    s.lathe({0, 0, 51}, UP, {{0, 17.4}, {5, 17}, {6, 15}}, suit.trim, 24, 0.3);
     int points = variant % 2 ? 9 : 7;
     for (int i = 0; i < points; ++i) {
         double angle = (i - (points - 1) / 2.0) * 2.6 / points;
@@ -290,7 +291,7 @@ void regula(Solid& s, const Suit& suit, int variant) {
 void castovar(Solid& s, const Suit& worn, int) {
     Suit suit = worn;  // dull: the armour of Castovar's machines reflects little
     suit.shell.shine = suit.dark.shine = 0.03f;
-    s.lathe({-2, 0, 18}, up, {{0, 12}, {6, 19}, {26, 21}, {40, 15}, {46, 8}}, suit.shell, 8, 0);
+    s.lathe({-2, 0, 18}, UP, {{0, 12}, {6, 19}, {26, 21}, {40, 15}, {46, 8}}, suit.shell, 8, 0);
     s.stack({{{12, -10, 57}, {12, 10, 57}, {12, 14, 40}, {12, 7, 20}, {12, -7, 20}, {12, -14, 40}},
              {{22, -6, 53}, {22, 6, 53}, {23, 9, 40}, {21, 4, 24}, {21, -4, 24}, {23, -9, 40}}},
             suit.dark);
@@ -356,18 +357,19 @@ void zido(Solid& s, const Suit& suit, const std::string& mood) {
 // Reruda, the quartermaster, with a lens for weighing crystals.
 void reruda(Solid& s, const Suit& suit) {
     Vec size{1.04, 0.88, 1.14};
-    s.ball(head, 20, suit.paint, 30, 22, 1.14);
-    shell(s, head, 20.3, {-1.2, 1.2}, {-0.34, 0.36}, suit.pane, 0.9, size, 22, 9);
-    shell(s, head, 20.6, {-1.25, 1.25}, {0.36, 0.46}, suit.trim, 1.6, size, 22, 3);
-    shell(s, head, 20.6, {-0.9, 0.9}, {-1.1, -0.40}, suit.shell, 2.0, size, 16, 6);
-    shell(s, head, 22.6, {-0.42, 0.42}, {-0.60, -0.54}, suit.lamp, 0.7, size, 8, 3);
+    s.ball(HEAD_MIDDLE, 20, suit.paint, 30, 22, 1.14);
+    shell(s, HEAD_MIDDLE, 20.3, {-1.2, 1.2}, {-0.34, 0.36}, suit.pane, 0.9, size, 22, 9);
+    shell(s, HEAD_MIDDLE, 20.6, {-1.25, 1.25}, {0.36, 0.46}, suit.trim, 1.6, size, 22, 3);
+    shell(s, HEAD_MIDDLE, 20.6, {-0.9, 0.9}, {-1.1, -0.40}, suit.shell, 2.0, size, 16, 6);
+    shell(s, HEAD_MIDDLE, 22.6, {-0.42, 0.42}, {-0.60, -0.54}, suit.lamp, 0.7, size, 8, 3);
     for (double at : {-0.5, 0.0, 0.5})
-        shell(s, head, 20.6, {at - 0.05, at + 0.05}, {0.5, 1.5}, suit.trim, 1.4, size, 3, 10);
+        shell(s, HEAD_MIDDLE, 20.6, {at - 0.05, at + 0.05}, {0.5, 1.5}, suit.trim, 1.4, size, 3, 10);
     Vec eye = unit(Vec{0.88, 0.42, 0.10});
-    Vec lens = head + eye * 21;
+    Vec lens = HEAD_MIDDLE + eye * 21;
     s.lathe(lens, eye, {{0, 6.4}, {5, 6.4}, {5, 4.8}, {3.4, 4.4}}, suit.trim, 18, 0.3);
     s.lathe(lens, eye, {{3, 4.6}, {3.8, 4.2}}, suit.lamp, 16, 0.3);
-    s.tube({lens + eye * 2.0f + Vec{0, 4, 4}, head + Vec{6, 19, 12}, head + Vec{-4, 19, 6}}, {1.4}, suit.trim, 6);
+    s.tube({lens + eye * 2.0f + Vec{0, 4, 4}, HEAD_MIDDLE + Vec{6, 19, 12}, HEAD_MIDDLE + Vec{-4, 19, 6}}, {1.4},
+           suit.trim, 6);
     earCups(s, suit);
     s.ring({-1, 0, 10}, 21, 5.2, suit.trim, 36, 0.8);
     for (double side : {1.0, -1.0}) {
@@ -408,8 +410,8 @@ void mane(Solid& s, const Suit& suit, People people) {
     }
 }
 
-constexpr int lights[] = {0x6BD7FF, 0xC96BFF, 0xFF7D4F, 0x38F050};
-constexpr float rims[] = {1.7f, 1.3f, 0.8f, 0.8f};
+constexpr int LIGHTS[] = {0x6BD7FF, 0xC96BFF, 0xFF7D4F, 0x38F050};
+constexpr float RIMS[] = {1.7f, 1.3f, 0.8f, 0.8f};
 
 struct Dye {
     int shell, dark, paint, trim;
@@ -420,7 +422,7 @@ struct Race {
     Dye dyes[4];
 };
 
-const std::map<std::string, Race> races = {
+const std::map<std::string, Race> RACES = {
     {"Terran",
      {VUR,
       terran,
@@ -494,8 +496,8 @@ const std::map<std::string, Race> races = {
 };
 
 const Race& raceOf(const std::string& name) {
-    auto found = races.find(name);
-    if (found == races.end()) throw std::invalid_argument("No such race: " + name);
+    auto found = RACES.find(name);
+    if (found == RACES.end()) throw std::invalid_argument("No such race: " + name);
     return found->second;
 }
 
@@ -520,7 +522,7 @@ Solid bust(const Bust& who) {
     }
     const Race& race = raceOf(who.race);
     auto [shell, dark, paint, trim] = race.dyes[who.variant % 4];
-    Suit worn = suit(shell, dark, paint, trim, lights[race.people]);
+    Suit worn = suit(shell, dark, paint, trim, LIGHTS[race.people]);
     body(s, worn);
     chest(s, race.people == ZIRIRAZA ? worn.dark : worn.shell, race.people == ZAVOVOVUDIV ? worn.lamp : worn.paint);
     if (race.people == VUR) layeredShoulders(s, worn.dark, worn.shell, worn.paint, worn.lamp);
@@ -541,17 +543,17 @@ Solid bust(const Bust& who) {
 }
 
 bool isRace(const std::string& name) {
-    return races.count(name) > 0;
+    return RACES.count(name) > 0;
 }
 
 int lightOf(const std::string& race) {
     if (race == "Zido") return 0x7CE8FF;
     if (race == "Reruda") return 0xFFC860;
-    return lights[raceOf(race).people];
+    return LIGHTS[raceOf(race).people];
 }
 
 float rimOf(const std::string& race) {
     if (race == "Zido") return 1.4f;
     if (race == "Reruda") return 0.7f;
-    return rims[raceOf(race).people];
+    return RIMS[raceOf(race).people];
 }

@@ -19,7 +19,8 @@ constexpr double QUARTER_TURN = 1.5707963267948966;
 // Shows the bust slightly from the side and tilted back, with the race's light on one shoulder.
 Image portrait(const Bust& who, const Framing& framing) {
     constexpr double TILT = 0.36;
-    constexpr double headX = 5.8, headY = -38.8;  // where the middle of the head comes to lie, in units from the origin
+    constexpr double HEAD_X = 5.8,
+                     HEAD_Y = -38.8;  // where the middle of the head comes to lie, in units from the origin
     double c = std::cos(TILT), s = std::sin(TILT);
     Solid tilted;
     tilted.join(bust(who), {{}, {c, 0, s}, {0, 1, 0}, {-s, 0, c}});
@@ -31,7 +32,7 @@ Image portrait(const Bust& who, const Framing& framing) {
     view.key = {1.15, 1.08, 0.98};
     view.fill = linear(lightOf(who.race)) * rimOf(who.race) + Vec{0.12, 0.12, 0.12};
     view.glow = 0.6;
-    double x = framing.width / 2.0 - headX * view.scale, y = framing.height * framing.head - headY * view.scale;
+    double x = framing.width / 2.0 - HEAD_X * view.scale, y = framing.height * framing.head - HEAD_Y * view.scale;
     bool large = framing.width > 150;
     Image figure =
         render(Model(tilted, large ? 36 : 24, large ? 220 : 120), view).image(framing.width, framing.height, x, y);

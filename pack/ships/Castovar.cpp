@@ -9,14 +9,14 @@
 namespace {
 using std::numbers::pi;
 
-const Material stone = plated(0x3A4C40, 0.03, 16, 7, 1.3);
-const Material shade = plated(0x202C25, 0.03, 16, 6, 1.2);
-const Material dark = plated(0x121A15, 0.3, 24, 5, 0.6);
-const Material bronze = plated(0x80683A, 0.3, 26, 6, 0.6);
-const Material line = lamp(0x38F050, 0.7);
-const Material fire = lamp(0x58FF6C, 2.4);
-const Material lit = withWindows(stone, linear(0x7CFF8C) * 1.3f, 2.1, 1.3, 0.13);
-const Burner burner{bronze, fire, 0x38F050};
+const Material STONE = plated(0x3A4C40, 0.03, 16, 7, 1.3);
+const Material SHADE = plated(0x202C25, 0.03, 16, 6, 1.2);
+const Material DARK = plated(0x121A15, 0.3, 24, 5, 0.6);
+const Material BRONZE = plated(0x80683A, 0.3, 26, 6, 0.6);
+const Material LINE = lamp(0x38F050, 0.7);
+const Material FIRE = lamp(0x58FF6C, 2.4);
+const Material LIT = withWindows(STONE, linear(0x7CFF8C) * 1.3f, 2.1, 1.3, 0.13);
+const Burner BURNER{BRONZE, FIRE, 0x38F050};
 
 // A six-sided block, pointed at both ends, widest at `widest`; `crest` is the share of the beam that is flat on top.
 struct Block {
@@ -37,7 +37,7 @@ void block(Solid& ship, const Block& b, const Material& material) {
 
 // A block with steps on its back, and light between the steps.
 void temple(Solid& ship, const Block& b, int steps) {
-    block(ship, b, lit);
+    block(ship, b, LIT);
     double length = b.bow - b.stern, height = b.high - b.low, z = b.high - height * 0.12;
     for (int i = 1; i <= steps; ++i) {
         double size = 0.74 - 0.2 * i, rise = height * 0.2;
@@ -54,8 +54,8 @@ void temple(Solid& ship, const Block& b, int steps) {
         gap.beam *= 1.03;
         gap.high = z + rise * 0.2;
         gap.crest = 0.97;
-        block(ship, gap, line);
-        block(ship, step, i % 2 ? shade : stone);
+        block(ship, gap, LINE);
+        block(ship, step, i % 2 ? SHADE : STONE);
         z += rise;
     }
 }
@@ -65,13 +65,13 @@ void blade(Solid& ship, double stern, double bow, double y, double z, double bea
     double length = bow - stern;
     bothSides([&](double s) {
         block(ship, {stern, bow, stern + length * 0.36, beam, z - height * 0.5, z + height * 0.5, s * y, 0.2, 0.3},
-              shade);
+              SHADE);
         ship.box(stern + length * 0.16, stern + length * 0.56, s * y - beam * 0.06, s * y + beam * 0.06,
-                 z + height * 0.2, z + height * 0.53, line);
+                 z + height * 0.2, z + height * 0.53, LINE);
         for (double at : {0.24, 0.46}) {
             double x = stern + length * at, half = length * 0.022 + 0.3;
             ship.box(x - half, x + half, std::min(s * inner, s * y), std::max(s * inner, s * y), z - 0.7, z + 0.9,
-                     bronze, 0.25);
+                     BRONZE, 0.25);
         }
     });
 }
@@ -79,36 +79,36 @@ void blade(Solid& ship, double stern, double bow, double y, double z, double bea
 // An upright ring with a stone of light in it.
 void halo(Solid& ship, double x, double z, double radius) {
     Solid ring;
-    ring.ring({0, 0, 0}, radius, radius * 0.1, bronze, 40);
-    ring.ring({0, 0, 0}, radius * 0.88, radius * 0.03, line, 40, 1, 0, 2 * pi, 4);
+    ring.ring({0, 0, 0}, radius, radius * 0.1, BRONZE, 40);
+    ring.ring({0, 0, 0}, radius * 0.88, radius * 0.03, LINE, 40, 1, 0, 2 * pi, 4);
     for (int i = 0; i < 8; ++i) {
         Solid claw;
-        claw.box(radius * 0.94, radius * 1.28, -radius * 0.06, radius * 0.06, -radius * 0.07, radius * 0.07, shade,
+        claw.box(radius * 0.94, radius * 1.28, -radius * 0.06, radius * 0.06, -radius * 0.07, radius * 0.07, SHADE,
                  radius * 0.02);
         ring.join(claw, Solid::Place::turned(i * pi / 4 + pi / 8));
     }
     ship.join(ring, {{x, 0, z}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0}, 1});
-    ship.lathe({x, 0, z - radius * 0.5}, {0, 0, 1}, {{0, 0.1}, {radius * 0.5, radius * 0.2}, {radius, 0.1}}, fire, 6,
+    ship.lathe({x, 0, z - radius * 0.5}, {0, 0, 1}, {{0, 0.1}, {radius * 0.5, radius * 0.2}, {radius, 0.1}}, FIRE, 6,
                0);
 }
 
 void obelisk(Solid& ship, double x, double y, double z, double size) {
-    ship.prism(polygon(4, size * 0.6, x, y, pi / 4), z, z + size * 2.6, stone, size * 0.12, 0, 0.5);
-    ship.lathe({x, y, z + size * 2.5}, {0, 0, 1}, {{0, size * 0.3}, {size * 0.7, 0.05}}, fire, 4, 0);
+    ship.prism(polygon(4, size * 0.6, x, y, pi / 4), z, z + size * 2.6, STONE, size * 0.12, 0, 0.5);
+    ship.lathe({x, y, z + size * 2.5}, {0, 0, 1}, {{0, size * 0.3}, {size * 0.7, 0.05}}, FIRE, 4, 0);
 }
 
 void fighter(Solid& ship) {
     temple(ship, {-14, 24, -3, 5.5, -2.9, 4.2}, 1);
     blade(ship, -12, 13, 10.8, -0.4, 2.4, 3.9, 2);
-    engine(ship, burner, -12, 0, 0.3, 2.6, 9);
+    engine(ship, BURNER, -12, 0, 0.3, 2.6, 9);
 }
 
 void heavyFighter(Solid& ship) {  // two bows on one stern
     temple(ship, {-20, 10, -8, 7.2, -3.6, 5.5}, 2);
     bothSides([&](double s) {
-        block(ship, {-12, 30, 2, 4.1, -3.1, 3.6, s * 7, 0.3, 0.5}, lit);
-        ship.box(0, 17, s * 7 - 0.3, s * 7 + 0.3, 1.4, 3.8, line);
-        engine(ship, burner, -17, s * 4.6, 0, 2.5, 10);
+        block(ship, {-12, 30, 2, 4.1, -3.1, 3.6, s * 7, 0.3, 0.5}, LIT);
+        ship.box(0, 17, s * 7 - 0.3, s * 7 + 0.3, 1.4, 3.8, LINE);
+        engine(ship, BURNER, -17, s * 4.6, 0, 2.5, 10);
     });
     blade(ship, -18, 8, 16.2, -1, 2.4, 3.9, 6);
 }
@@ -117,8 +117,8 @@ void corvette(Solid& ship) {
     temple(ship, {-32, 40, -8, 10.1, -5.2, 7.3}, 2);
     blade(ship, -26, 24, 16.4, -0.6, 3.6, 6.5, 4);
     obelisk(ship, -17, 0, 10.5, 3.2);
-    bothSides([&](double s) { engine(ship, burner, -29, s * 4.4, 0, 3.3, 13); });
-    turret(ship, 11, 0, 7.9, 2.2, shade, bronze);
+    bothSides([&](double s) { engine(ship, BURNER, -29, s * 4.4, 0, 3.3, 13); });
+    turret(ship, 11, 0, 7.9, 2.2, SHADE, BRONZE);
 }
 
 void destroyer(Solid& ship) {
@@ -126,11 +126,11 @@ void destroyer(Solid& ship) {
     blade(ship, -34, 36, 20.2, -0.6, 4.3, 8.3, 5);
     blade(ship, -38, 12, 30.2, -3.4, 3.6, 6.5, 16);
     bothSides([&](double s) {
-        engine(ship, burner, -39, s * 6, -0.4, 4.2, 16);
+        engine(ship, BURNER, -39, s * 6, -0.4, 4.2, 16);
         obelisk(ship, -27, s * 5.6, 8.2, 2.8);
-        turret(ship, 4, s * 6.4, 5.8, 2, bronze, dark);
+        turret(ship, 4, s * 6.4, 5.8, 2, BRONZE, DARK);
     });
-    turret(ship, 20, 0, 8.9, 2.8, shade, bronze);
+    turret(ship, 20, 0, 8.9, 2.8, SHADE, BRONZE);
 }
 
 void battleship(Solid& ship) {
@@ -139,13 +139,13 @@ void battleship(Solid& ship) {
     blade(ship, -44, 62, 25.8, -0.8, 5.5, 10.9, 7);
     blade(ship, -50, 24, 38.6, -4.4, 4.8, 8.6, 21);
     bothSides([&](double s) {
-        engine(ship, burner, -51, s * 8.4, -0.4, 5.5, 20);
+        engine(ship, BURNER, -51, s * 8.4, -0.4, 5.5, 20);
         obelisk(ship, 2, s * 7.6, 9.7, 3);
-        turret(ship, 20, s * 6, 8.4, 2.4, bronze, dark);
-        turret(ship, -36, s * 10, 7.6, 2.6, bronze, dark);
+        turret(ship, 20, s * 6, 8.4, 2.4, BRONZE, DARK);
+        turret(ship, -36, s * 10, 7.6, 2.6, BRONZE, DARK);
     });
-    engine(ship, burner, -54, 0, 2, 4, 10);
-    turret(ship, 15, 0, 14.5, 3.2, shade, bronze);
+    engine(ship, BURNER, -54, 0, 2, 4, 10);
+    turret(ship, 15, 0, 14.5, 3.2, SHADE, BRONZE);
 }
 
 void dreadnought(Solid& ship) {
@@ -153,33 +153,33 @@ void dreadnought(Solid& ship) {
     halo(ship, -36, 36, 17);
     bothSides([&](double s) {  // two more temples at its sides
         temple(ship, {-54, 84, -14, 10.8, -9.1, 7.8, s * 30}, 2);
-        ship.box(-36, -26, std::min(s * 12, s * 26), std::max(s * 12, s * 26), -2.4, 2, bronze, 0.8);
-        ship.box(-4, 6, std::min(s * 10, s * 26), std::max(s * 10, s * 26), -2.4, 2, bronze, 0.8);
+        ship.box(-36, -26, std::min(s * 12, s * 26), std::max(s * 12, s * 26), -2.4, 2, BRONZE, 0.8);
+        ship.box(-4, 6, std::min(s * 10, s * 26), std::max(s * 10, s * 26), -2.4, 2, BRONZE, 0.8);
         obelisk(ship, -30, s * 30, 10.8, 4.2);
-        engine(ship, burner, -64, s * 10.4, -0.4, 7, 25);
-        engine(ship, burner, -52, s * 30, -0.4, 5.1, 18);
-        turret(ship, 14, s * 30, 9.7, 2.8, bronze, dark);
-        turret(ship, 34, s * 9, 8.9, 2.6, bronze, dark);
-        turret(ship, 8, s * 10.6, 11.4, 2.8, bronze, dark);
+        engine(ship, BURNER, -64, s * 10.4, -0.4, 7, 25);
+        engine(ship, BURNER, -52, s * 30, -0.4, 5.1, 18);
+        turret(ship, 14, s * 30, 9.7, 2.8, BRONZE, DARK);
+        turret(ship, 34, s * 9, 8.9, 2.6, BRONZE, DARK);
+        turret(ship, 8, s * 10.6, 11.4, 2.8, BRONZE, DARK);
     });
     blade(ship, -62, 30, 52.1, -5, 6, 10.9, 34);
-    engine(ship, burner, -68, 0, 2.6, 5.1, 12);
-    turret(ship, 22, 0, 18.3, 4, shade, bronze);
+    engine(ship, BURNER, -68, 0, 2.6, 5.1, 12);
+    turret(ship, 22, 0, 18.3, 4, SHADE, BRONZE);
 }
 
 void transport(Solid& ship) {  // a procession of sarcophagi
     temple(ship, {18, 50, 26, 9.1, -5.2, 7.3}, 2);
-    ship.box(-38, 24, -2.2, 2.2, -2, 2.6, bronze, 0.7);
+    ship.box(-38, 24, -2.2, 2.2, -2, 2.6, BRONZE, 0.7);
     for (double x : {11.0, -5.0, -21.0}) {
         bothSides([&](double s) {
-            ship.lathe({x, s * 9, -4.6}, {0, 0, 1}, {{0, 4.6}, {2.6, 7.2}, {7, 7.2}, {9.8, 4.8}}, lit, 6, 0);
-            ship.lathe({x, s * 9, 4.4}, {0, 0, 1}, {{0, 5.2}, {0.9, 4.8}}, line, 6, 0);
-            ship.lathe({x, s * 9, 5}, {0, 0, 1}, {{0, 4.6}, {1.4, 3.2}}, shade, 6, 0);
+            ship.lathe({x, s * 9, -4.6}, {0, 0, 1}, {{0, 4.6}, {2.6, 7.2}, {7, 7.2}, {9.8, 4.8}}, LIT, 6, 0);
+            ship.lathe({x, s * 9, 4.4}, {0, 0, 1}, {{0, 5.2}, {0.9, 4.8}}, LINE, 6, 0);
+            ship.lathe({x, s * 9, 5}, {0, 0, 1}, {{0, 4.6}, {1.4, 3.2}}, SHADE, 6, 0);
         });
     }
     temple(ship, {-44, -26, -36, 14.4, -6.5, 8.3}, 2);
-    bothSides([&](double s) { engine(ship, burner, -40, s * 6, 0, 4.4, 12); });
+    bothSides([&](double s) { engine(ship, BURNER, -40, s * 6, 0, 4.4, 12); });
 }
 }  // namespace
 
-const HullBuilders castovarHulls{fighter, heavyFighter, corvette, destroyer, battleship, dreadnought, transport};
+const HullBuilders CASTOVAR_HULLS{fighter, heavyFighter, corvette, destroyer, battleship, dreadnought, transport};

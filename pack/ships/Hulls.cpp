@@ -26,9 +26,10 @@ Livery liveryOf(People people, int mark) {
 }  // namespace
 
 Solid makeHull(People people, HullClass hullClass, int mark) {
-    static constexpr const HullBuilders* builders[] = {&vurHulls, &zavovovudivHulls, &zirirazaHulls, &castovarHulls};
+    static constexpr const HullBuilders* BUILDERS[] = {&VUR_HULLS, &ZAVOVOVUDIV_HULLS, &ZIRIRAZA_HULLS,
+                                                       &CASTOVAR_HULLS};
     Solid hull;
-    (*builders[int(people)])[int(hullClass)](hull);
+    (*BUILDERS[int(people)])[int(hullClass)](hull);
     if (mark == 1) return hull;
     hull.paint.push_back([livery = liveryOf(people, mark)](Spot& spot) {
         float high = std::max({spot.color.x, spot.color.y, spot.color.z});

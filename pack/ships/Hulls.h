@@ -9,14 +9,14 @@
 enum class People { Vur, Zavovovudiv, Ziriraza, Castovar };
 enum class HullClass { Fighter, HeavyFighter, Corvette, Destroyer, Battleship, Dreadnought, Transport };
 
-inline constexpr std::array peoples{People::Vur, People::Zavovovudiv, People::Ziriraza, People::Castovar};
-inline constexpr std::array hullClasses{HullClass::Dreadnought, HullClass::Battleship, HullClass::Destroyer,
-                                        HullClass::Transport,   HullClass::Corvette,   HullClass::HeavyFighter,
-                                        HullClass::Fighter};  // the slowest to draw first
+inline constexpr std::array PEOPLES{People::Vur, People::Zavovovudiv, People::Ziriraza, People::Castovar};
+inline constexpr std::array HULL_CLASSES{HullClass::Dreadnought, HullClass::Battleship, HullClass::Destroyer,
+                                         HullClass::Transport,   HullClass::Corvette,   HullClass::HeavyFighter,
+                                         HullClass::Fighter};  // the slowest to draw first
 
 // The model of a hull, with flames. `mark`, 1 to 3, chooses the livery: a common, a better or a rare one.
 Solid makeHull(People people, HullClass hullClass, int mark = 1);
 
 // One builder for each class, in the order of HullClass.
 using HullBuilders = std::array<void (*)(Solid&), 7>;
-extern const HullBuilders vurHulls, zavovovudivHulls, zirirazaHulls, castovarHulls;
+extern const HullBuilders VUR_HULLS, ZAVOVOVUDIV_HULLS, ZIRIRAZA_HULLS, CASTOVAR_HULLS;

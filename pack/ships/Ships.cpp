@@ -6,9 +6,9 @@
 #include "pack/solid/Renderer.h"
 
 namespace {
-constexpr int headings = 120;
+constexpr int HEADINGS = 120;
 // the client's step between headings: a little more than 3 degrees
-constexpr double step = 3.025 * std::numbers::pi / 180;
+constexpr double STEP = 3.025 * std::numbers::pi / 180;
 
 // Length in pixels, from stern to bow. Small ships are drawn larger than in scale, so that they stay recognisable.
 double lengthOf(HullClass hullClass) {
@@ -32,10 +32,10 @@ double lengthOf(HullClass hullClass) {
 }
 
 std::string nameOf(People people, HullClass hullClass, int mark) {
-    static const char* const shorts[] = {"VUR", "SOV", "ROZ", "CAS"};
-    static const char* const classes[] = {"Fighter",    "HeavyFighter", "Corvette", "Destroyer",
+    static const char* const SHORTS[] = {"VUR", "SOV", "ROZ", "CAS"};
+    static const char* const CLASSES[] = {"Fighter",    "HeavyFighter", "Corvette", "Destroyer",
                                           "Battleship", "Dreadnought",  "Transport"};
-    return std::string(shorts[int(people)]) + "_" + classes[int(hullClass)] + std::to_string(mark);
+    return std::string(SHORTS[int(people)]) + "_" + CLASSES[int(hullClass)] + std::to_string(mark);
 }
 
 // All headings of a hull, in pictures of one size with the hull's middle in the middle.
@@ -59,10 +59,10 @@ Pack::Pictures drawHull(People people, HullClass hullClass, int mark) {
 
     Model model(std::move(hull));
     std::string name = nameOf(people, hullClass, mark);
-    Pack::Pictures frames(headings);
-    sideBySide(headings, [&](int i) {
+    Pack::Pictures frames(HEADINGS);
+    sideBySide(HEADINGS, [&](int i) {
         View turned = view;
-        turned.heading = i * step;
+        turned.heading = i * STEP;
         frames[i] = {name + "_" + std::to_string(i), render(model, turned).image(2 * half, 2 * half, half, half)};
     });
     return frames;
@@ -71,8 +71,8 @@ Pack::Pictures drawHull(People people, HullClass hullClass, int mark) {
 
 void addShips(Pack& pack) {
     pack.group("ships", "solid ships");
-    for (HullClass hullClass : hullClasses) {
-        for (People people : peoples) {
+    for (HullClass hullClass : HULL_CLASSES) {
+        for (People people : PEOPLES) {
             for (int mark = 1; mark <= (people == People::Castovar ? 1 : 3); ++mark) {
                 pack.sheet("Ships/" + nameOf(people, hullClass, mark),
                            [=] { return drawHull(people, hullClass, mark); });

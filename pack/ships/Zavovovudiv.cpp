@@ -16,28 +16,28 @@ Material grown(int rgb, double shine, double gloss, double plateSize, double pla
     return material;
 }
 
-constexpr int feathered = 1, ringed = 2;  // marks of materials for plumage()
-const Material chitin = grown(0x534A78, 0.9, 30, 16, 0.35, 0.6, true, 0);
-const Material feathers = grown(0x2C2744, 0.8, 36, 12, 0.35, 0.6, true, feathered);
-const Material dark = grown(0x19132A, 0.9, 50, 9, 0.15, 0.5, true, 0);
-const Material horn = grown(0xA07E58, 0.9, 30, 12, 0.35, 0.5, false, ringed);
-const Material fire = lamp(0xC96BFF, 2.3);
-const Material seam = lamp(0xC96BFF, 1.35);
+constexpr int FEATHERED = 1, RINGED = 2;  // marks of materials for plumage()
+const Material CHITIN = grown(0x534A78, 0.9, 30, 16, 0.35, 0.6, true, 0);
+const Material FEATHERS = grown(0x2C2744, 0.8, 36, 12, 0.35, 0.6, true, FEATHERED);
+const Material DARK = grown(0x19132A, 0.9, 50, 9, 0.15, 0.5, true, 0);
+const Material HORN = grown(0xA07E58, 0.9, 30, 12, 0.35, 0.5, false, RINGED);
+const Material FIRE = lamp(0xC96BFF, 2.3);
+const Material SEAM = lamp(0xC96BFF, 1.35);
 
 void eye(Solid& ship, double x, double y, double z, double size) {
     double r = size;
     ship.lathe({x, y, z - r * 0.5}, {0, 0, 1},
-               {{0, r * 1.5}, {r * 0.5, r * 1.35}, {r * 0.62, r * 0.95}, {r * 0.5, r * 0.8}}, dark, 16, 0.5);
-    ship.ball({x, y, z - r * 0.1}, r * 0.85, fire, 12, 5, 0.45, 0);
+               {{0, r * 1.5}, {r * 0.5, r * 1.35}, {r * 0.62, r * 0.95}, {r * 0.5, r * 0.8}}, DARK, 16, 0.5);
+    ship.ball({x, y, z - r * 0.1}, r * 0.85, FIRE, 12, 5, 0.45, 0);
 }
 
 // A pair of horns, one on each side, curved from `from` over `over` to `to`.
 void claw(Solid& ship, Vec from, Vec over, Vec to, double thickness, const Material& material) {
-    constexpr int count = 10;
+    constexpr int COUNT = 10;
     std::vector<double> radii;
     std::vector<Vec> right, left;
-    for (int i = 0; i < count; ++i) {
-        double t = double(i) / (count - 1), rest = 1 - t;
+    for (int i = 0; i < COUNT; ++i) {
+        double t = double(i) / (COUNT - 1), rest = 1 - t;
         Vec point = from * float(rest * rest) + over * float(2 * t * rest) + to * float(t * t);
         right.push_back(point);
         left.push_back({point.x, -point.y, point.z});
@@ -60,25 +60,25 @@ void crescent(Solid& ship, const Crescent& w, const Material& material, const st
     };
     auto thickness = [&](double t) { return w.thickness * std::pow(1 - t, 0.75) + 0.25; };
     auto height = [&](double t) { return -w.droop * std::pow(t, 1.6); };
-    constexpr int rows = 16, sides = 16;
+    constexpr int ROWS = 16, SIDES = 16;
     std::vector<double> steps;
-    for (int i = 0; i < rows; ++i) steps.push_back(std::pow(double(i) / (rows - 1), 0.9));
+    for (int i = 0; i < ROWS; ++i) steps.push_back(std::pow(double(i) / (ROWS - 1), 0.9));
 
     bothSides([&](double s) {
         std::vector<Solid::Ring> rings;
         std::vector<Vec> light, rim;
         std::vector<double> rimRadii;
-        for (int row = 0; row < rows; ++row) {
+        for (int row = 0; row < ROWS; ++row) {
             double t = steps[row], y = s * w.span * t;
             Solid::Ring ring;
-            for (int i = 0; i < sides; ++i) {
-                double angle = i * 2 * pi / sides, rise = std::sin(angle);
+            for (int i = 0; i < SIDES; ++i) {
+                double angle = i * 2 * pi / SIDES, rise = std::sin(angle);
                 double bulge = rise * (rise > 0 ? 1.25 : 0.7) * std::pow(std::fabs(rise), 0.25);
                 ring.push_back(
                     {center(t) + chord(t) * 0.5 * std::cos(angle), y, height(t) + thickness(t) * 0.5 * bulge});
             }
             rings.push_back(ring);
-            if (row >= 2 && row < rows - 2) {
+            if (row >= 2 && row < ROWS - 2) {
                 light.push_back({center(t) - chord(t) * 0.12, y, height(t) + thickness(t) * 0.62});
             }
             if (row >= 1) {
@@ -87,8 +87,8 @@ void crescent(Solid& ship, const Crescent& w, const Material& material, const st
             }
         }
         ship.stack(rings, material, 0.15);
-        ship.tube(light, {std::max(0.05, w.thickness * 0.045)}, seam, 6, 0.2, 0.7);
-        ship.tube(rim, rimRadii, horn, 6, 0.2, 0.8);
+        ship.tube(light, {std::max(0.05, w.thickness * 0.045)}, SEAM, 6, 0.2, 0.7);
+        ship.tube(rim, rimRadii, HORN, 6, 0.2, 0.8);
         for (double t : eyes) {
             eye(ship, center(t) - chord(t) * 0.12, s * w.span * t, height(t) + thickness(t) * 0.6,
                 eyeSize * (1.1 - t * 0.6));
@@ -101,8 +101,8 @@ void mouth(Solid& ship, double x, double y, double z, double width, double heigh
     ship.oval({{x + w * 1.6, w * 0.9, z, h * 0.9, h * 0.9, y},
                {x + w * 0.3, w * 1.25, z, h * 1.35, h * 1.35, y},
                {x, w * 1.12, z, h * 1.2, h * 1.2, y}},
-              feathers, 14);
-    ship.oval({{x + 0.2, w * 0.9, z, h * 0.85, h * 0.85, y}, {x - 0.5, w * 0.8, z, h * 0.75, h * 0.75, y}}, fire, 12);
+              FEATHERS, 14);
+    ship.oval({{x + 0.2, w * 0.9, z, h * 0.85, h * 0.85, y}, {x - 0.5, w * 0.8, z, h * 0.75, h * 0.75, y}}, FIRE, 12);
     ship.flames.push_back({{x - 0.4, y, z}, std::max(w, h) * 3.36, (w + h) * 0.3, linear(0xC96BFF)});
 }
 
@@ -128,11 +128,11 @@ void scales(Solid& ship, double stern, double bow, double beam, double height, c
     struct Lip {
         double along, size;
     };
-    static constexpr Lip lips[] = {{0, 1}, {0.35, 1.065}, {0.98, 1.12}, {1, 0.97}};
+    static constexpr Lip LIPS[] = {{0, 1}, {0.35, 1.065}, {0.98, 1.12}, {1, 0.97}};
     for (int i = 0; i < count; ++i) {
         double from = 0.62 - 0.56 * i / count, to = 0.62 - 0.56 * (i + 1) / count;
         std::vector<Solid::Oval> sections;
-        for (auto [along, lip] : lips) {
+        for (auto [along, lip] : LIPS) {
             double t = from + (to - from) * along, size = bellied(t) * lip;
             sections.push_back({stern + (bow - stern) * t, beam * size, 0, height * size, height * size * 0.4});
         }
@@ -144,12 +144,12 @@ void scales(Solid& ship, double stern, double bow, double beam, double height, c
 std::function<void(Spot&)> plumage(double width) {
     return [width = float(width)](Spot& spot) {
         int mark = spot.material.mark;
-        if (mark == feathered && spot.normal.z > 0.1f) {
+        if (mark == FEATHERED && spot.normal.z > 0.1f) {
             float u = (std::fabs(spot.place.y) + spot.place.x * 0.22f) / width;
             u -= std::floor(u);
             spot.color = spot.color * ((0.62f + 0.75f * u) * (u < 0.1f ? 0.45f : 1));
         }
-        if (mark == ringed) {
+        if (mark == RINGED) {
             float u = spot.place.x / width * 1.3f;
             u -= std::floor(u);
             spot.color = spot.color * (0.72f + 0.45f * u);
@@ -158,71 +158,71 @@ std::function<void(Spot&)> plumage(double width) {
 }
 
 void fighter(Solid& ship) {
-    crescent(ship, {19, -7, 15, 13, 1, 4, 3}, feathers);
-    shell(ship, -15, 13, 4.6, 4.6, chitin);
-    scales(ship, -15, 13, 4.6, 4.6, chitin, feathers, 3);
+    crescent(ship, {19, -7, 15, 13, 1, 4, 3}, FEATHERS);
+    shell(ship, -15, 13, 4.6, 4.6, CHITIN);
+    scales(ship, -15, 13, 4.6, 4.6, CHITIN, FEATHERS, 3);
     eye(ship, 4.6, 0, 4.2, 1.5);
     mouth(ship, -14, 0, 0.4, 3, 1.7);
     ship.paint = {plumage(3)};
 }
 
 void heavyFighter(Solid& ship) {
-    crescent(ship, {25, -9, 22, 16, 1, 5, 4}, feathers);
-    shell(ship, -19, 17, 6, 5.6, chitin);
-    scales(ship, -19, 17, 6, 5.6, chitin, feathers, 4);
-    claw(ship, {4, 4, 0}, {12, 11, 0}, {25, 5, -1}, 1.9, horn);
+    crescent(ship, {25, -9, 22, 16, 1, 5, 4}, FEATHERS);
+    shell(ship, -19, 17, 6, 5.6, CHITIN);
+    scales(ship, -19, 17, 6, 5.6, CHITIN, FEATHERS, 4);
+    claw(ship, {4, 4, 0}, {12, 11, 0}, {25, 5, -1}, 1.9, HORN);
     eye(ship, 6, 0, 5, 1.8);
     bothSides([&](double s) { mouth(ship, -16, s * 5, 0.3, 3, 1.9); });
     ship.paint = {plumage(3.4)};
 }
 
 void corvette(Solid& ship) {
-    crescent(ship, {32, -14, 31, 23, 1.4, 6.4, 5}, feathers, {0.45}, 2);
-    shell(ship, -31, 26, 8, 7.6, chitin, 14);
-    scales(ship, -31, 26, 8, 7.6, chitin, feathers, 5);
-    claw(ship, {8, 5, -1}, {20, 15, -1}, {38, 6, -2}, 2.6, horn);
+    crescent(ship, {32, -14, 31, 23, 1.4, 6.4, 5}, FEATHERS, {0.45}, 2);
+    shell(ship, -31, 26, 8, 7.6, CHITIN, 14);
+    scales(ship, -31, 26, 8, 7.6, CHITIN, FEATHERS, 5);
+    claw(ship, {8, 5, -1}, {20, 15, -1}, {38, 6, -2}, 2.6, HORN);
     eye(ship, 9, 0, 6.9, 2.3);
     bothSides([&](double s) { mouth(ship, -26, s * 7.4, 0, 3.8, 2.4); });
-    claw(ship, {-16, 2, 5}, {-30, 6, 14}, {-39, 9, 15}, 1.7, chitin);
+    claw(ship, {-16, 2, 5}, {-30, 6, 14}, {-39, 9, 15}, 1.7, CHITIN);
     ship.paint = {plumage(4)};
 }
 
 void destroyer(Solid& ship) {
-    crescent(ship, {44, -20, 39, 33, 2, 8, 7}, feathers, {0.36, 0.6}, 2.4);
-    shell(ship, -42, 34, 10, 10, chitin, 16);
-    scales(ship, -42, 34, 10, 10, chitin, feathers, 6);
-    claw(ship, {6, 7, -1}, {24, 23, -1}, {49, 9, -3}, 3.4, horn);
+    crescent(ship, {44, -20, 39, 33, 2, 8, 7}, FEATHERS, {0.36, 0.6}, 2.4);
+    shell(ship, -42, 34, 10, 10, CHITIN, 16);
+    scales(ship, -42, 34, 10, 10, CHITIN, FEATHERS, 6);
+    claw(ship, {6, 7, -1}, {24, 23, -1}, {49, 9, -3}, 3.4, HORN);
     eye(ship, 13, 0, 9, 2.8);
     eye(ship, 22, 0, 6.8, 1.8);
     bothSides([&](double s) { mouth(ship, -37, s * 10, -0.4, 4.8, 3); });
     mouth(ship, -42, 0, 1.4, 3.6, 2.6);
-    claw(ship, {-22, 3, 7}, {-42, 9, 19}, {-54, 14, 20}, 2.2, chitin);
+    claw(ship, {-22, 3, 7}, {-42, 9, 19}, {-54, 14, 20}, 2.2, CHITIN);
     ship.paint = {plumage(4.6)};
 }
 
 void battleship(Solid& ship) {
-    crescent(ship, {60, -28, 46, 46, 2.4, 11, 10}, feathers, {0.34, 0.55, 0.72}, 3);
-    crescent(ship, {34, -30, 4, 30, 2, 9, -6, 1.6}, chitin, {0.6}, 3);
-    shell(ship, -55, 44, 13.4, 13.4, chitin, 18);
-    scales(ship, -55, 44, 13.4, 13.4, chitin, feathers, 7);
-    claw(ship, {6, 9, -1}, {32, 32, -1}, {62, 13, -4}, 4.6, horn);
+    crescent(ship, {60, -28, 46, 46, 2.4, 11, 10}, FEATHERS, {0.34, 0.55, 0.72}, 3);
+    crescent(ship, {34, -30, 4, 30, 2, 9, -6, 1.6}, CHITIN, {0.6}, 3);
+    shell(ship, -55, 44, 13.4, 13.4, CHITIN, 18);
+    scales(ship, -55, 44, 13.4, 13.4, CHITIN, FEATHERS, 7);
+    claw(ship, {6, 9, -1}, {32, 32, -1}, {62, 13, -4}, 4.6, HORN);
     eye(ship, 17, 0, 12.2, 3.6);
     eye(ship, 28, 0, 9.2, 2.4);
     bothSides([&](double s) {
         mouth(ship, -49, s * 13.6, -0.6, 6, 3.8);
         mouth(ship, -54, s * 4.8, 2, 3.8, 3);
     });
-    claw(ship, {-30, 4, 9}, {-56, 12, 26}, {-70, 20, 27}, 3, chitin);
+    claw(ship, {-30, 4, 9}, {-56, 12, 26}, {-70, 20, 27}, 3, CHITIN);
     ship.paint = {plumage(5.4)};
 }
 
 void dreadnought(Solid& ship) {
-    crescent(ship, {80, -36, 56, 62, 3, 14, 13}, feathers, {0.3, 0.46, 0.6, 0.72, 0.82}, 3.8);
-    crescent(ship, {48, -40, 0, 44, 3, 12, -9, 1.6}, chitin, {0.45, 0.7}, 3.6);
-    shell(ship, -72, 56, 17, 17.4, chitin, 20);
-    scales(ship, -72, 56, 17, 17.4, chitin, feathers, 9);
-    claw(ship, {8, 12, -1}, {40, 44, -1}, {82, 17, -5}, 6.4, horn);
-    claw(ship, {22, 8, -1}, {52, 20, -1}, {84, 5, -4}, 3.6, horn);
+    crescent(ship, {80, -36, 56, 62, 3, 14, 13}, FEATHERS, {0.3, 0.46, 0.6, 0.72, 0.82}, 3.8);
+    crescent(ship, {48, -40, 0, 44, 3, 12, -9, 1.6}, CHITIN, {0.45, 0.7}, 3.6);
+    shell(ship, -72, 56, 17, 17.4, CHITIN, 20);
+    scales(ship, -72, 56, 17, 17.4, CHITIN, FEATHERS, 9);
+    claw(ship, {8, 12, -1}, {40, 44, -1}, {82, 17, -5}, 6.4, HORN);
+    claw(ship, {22, 8, -1}, {52, 20, -1}, {84, 5, -4}, 3.6, HORN);
     eye(ship, 20, 0, 16, 4.6);
     eye(ship, 34, 0, 12.4, 3.2);
     eye(ship, 5, 0, 18.6, 3);
@@ -230,31 +230,31 @@ void dreadnought(Solid& ship) {
         mouth(ship, -64, s * 18, -1, 7.6, 4.8);
         mouth(ship, -70, s * 6.6, 2, 5, 4);
     });
-    claw(ship, {-40, 5, 13}, {-74, 15, 35}, {-92, 26, 37}, 4, chitin);
-    claw(ship, {-48, 20, 2}, {-76, 34, 8}, {-96, 30, 8}, 3.2, chitin);
+    claw(ship, {-40, 5, 13}, {-74, 15, 35}, {-92, 26, 37}, 4, CHITIN);
+    claw(ship, {-48, 20, 2}, {-76, 34, 8}, {-96, 30, 8}, 3.2, CHITIN);
     ship.paint = {plumage(6.4)};
 }
 
 void transport(Solid& ship) {
-    crescent(ship, {20, 22, 44, 15, 1.4, 5, 3}, feathers);
-    shell(ship, 10, 46, 7, 6.8, chitin);
-    scales(ship, 10, 46, 7, 6.8, chitin, feathers, 3);
+    crescent(ship, {20, 22, 44, 15, 1.4, 5, 3}, FEATHERS);
+    shell(ship, 10, 46, 7, 6.8, CHITIN);
+    scales(ship, 10, 46, 7, 6.8, CHITIN, FEATHERS, 3);
     eye(ship, 33, 0, 5.6, 2);
     double radius = 11.6;
     for (double x : {8.0, -10.0, -27.0}) {
         // Sacks of cargo, with a seam of light around each.
-        ship.ball({x, 0, -0.5}, radius, chitin, 22, 15, 0.74);
-        ship.lathe({x, 0, -1.4}, {0, 0, 1}, {{-0.5, radius * 1.01}, {0.5, radius * 1.01}}, seam, 24, 0.5);
+        ship.ball({x, 0, -0.5}, radius, CHITIN, 22, 15, 0.74);
+        ship.lathe({x, 0, -1.4}, {0, 0, 1}, {{-0.5, radius * 1.01}, {0.5, radius * 1.01}}, SEAM, 24, 0.5);
         ship.lathe({x, 0, radius * 0.5}, {0, 0, 1},
-                   {{0, radius * 0.62}, {radius * 0.16, radius * 0.56}, {radius * 0.2, radius * 0.4}}, dark, 18, 0.5);
+                   {{0, radius * 0.62}, {radius * 0.16, radius * 0.56}, {radius * 0.2, radius * 0.4}}, DARK, 18, 0.5);
         eye(ship, x, 0, radius * 0.72, 1.7);
         radius -= 0.9;
     }
-    claw(ship, {18, 5, 0}, {-4, 24, 2}, {-40, 12, 1}, 2.2, feathers);
+    claw(ship, {18, 5, 0}, {-4, 24, 2}, {-40, 12, 1}, 2.2, FEATHERS);
     mouth(ship, -39, 0, 0, 6.4, 3.4);
-    shell(ship, -42, -26, 8, 6.4, feathers, 8);
+    shell(ship, -42, -26, 8, 6.4, FEATHERS, 8);
     ship.paint = {plumage(4)};
 }
 }  // namespace
 
-const HullBuilders zavovovudivHulls{fighter, heavyFighter, corvette, destroyer, battleship, dreadnought, transport};
+const HullBuilders ZAVOVOVUDIV_HULLS{fighter, heavyFighter, corvette, destroyer, battleship, dreadnought, transport};

@@ -7,13 +7,13 @@ namespace sky {
 
 namespace {
 
-constexpr float UNIT = 1280;  // width of a screen in pixels; the lengths below are shares of it
+constexpr float SCREEN_WIDTH = 1280;  // pixels; the lengths below are shares of it
 constexpr Vector TO_LIGHT{-0.8f, -0.6f, 0};
 
 // The noise from which both veils of gas are made: each field is a pair, one for each veil.
 struct Matter {
     Matter(int side, Random& random)
-        : waves(side / UNIT),
+        : waves(side / SCREEN_WIDTH),
           bend(side / 4, 4.0f, waves, random),
           bend2(side / 4, 4.0f, waves, random),
           hue(side / 4, 4.2f, waves, random),
@@ -51,8 +51,8 @@ Field lightThrough(const Field& thickness) {
     int dx[STEPS];
     int dy[STEPS];
     for (int i = 0; i < STEPS; i++) {
-        dx[i] = static_cast<int>(std::lround(TO_LIGHT.x * UNIT / 90 * static_cast<float>(i + 1))) + side;
-        dy[i] = static_cast<int>(std::lround(TO_LIGHT.y * UNIT / 90 * static_cast<float>(i + 1))) + side;
+        dx[i] = static_cast<int>(std::lround(TO_LIGHT.x * SCREEN_WIDTH / 90 * static_cast<float>(i + 1))) + side;
+        dy[i] = static_cast<int>(std::lround(TO_LIGHT.y * SCREEN_WIDTH / 90 * static_cast<float>(i + 1))) + side;
     }
     for (int y = 0; y < side; y++) {
         float* row = lit.row(y);
@@ -78,10 +78,11 @@ void add(Light& light, const Veil& veil, const Gas& gas, float share) {
             float py = static_cast<float>(y);
             float bx = veil.bendX.at(px / 4, py / 4);
             float by = veil.bendY.at(px / 4, py / 4);
-            float qx = px + bx * UNIT * 0.055f;
-            float qy = py + by * UNIT * 0.055f;
+            float qx = px + bx * SCREEN_WIDTH * 0.055f;
+            float qy = py + by * SCREEN_WIDTH * 0.055f;
             float body = veil.body.at(qx, qy);
-            float ridge = 1 - std::abs(veil.threads.at(qx + by * UNIT * 0.02f, qy - bx * UNIT * 0.02f)) * 0.85f;
+            float ridge =
+                1 - std::abs(veil.threads.at(qx + by * SCREEN_WIDTH * 0.02f, qy - bx * SCREEN_WIDTH * 0.02f)) * 0.85f;
             float depth = std::max(0.0f, body * 0.55f + ridge * 0.55f - 0.35f + gas.cover);
             depth = std::pow(depth, 1.35f) * std::clamp(1 + 0.26f * veil.grain.at(qx, qy), 0.3f, 2.0f);
             thickness.row(y)[x] = depth;

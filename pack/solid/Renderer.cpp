@@ -4,14 +4,14 @@
 #include <optional>
 
 namespace {
-constexpr float seen = 0.5f, lifted = 0.8660254f;  // sine and cosine of the viewing angle: 30 degrees above the plane
-const Vec toViewer{0, lifted, seen};
-const Vec toKey = unit({-0.62, 0.22, 0.75});
-const Vec toFill = unit({0.80, -0.30, 0.25});
+constexpr float SEEN = 0.5f, LIFTED = 0.8660254f;  // sine and cosine of the viewing angle: 30 degrees above the plane
+const Vec TO_VIEWER{0, LIFTED, SEEN};
+const Vec TO_KEY = unit({-0.62, 0.22, 0.75});
+const Vec TO_FILL = unit({0.80, -0.30, 0.25});
 // Offsets of five samples in the shadow map, which give shadows soft edges.
-constexpr float looks[5][2] = {{-0.9f, -0.4f}, {0.4f, -0.9f}, {0.9f, 0.4f}, {-0.4f, 0.9f}, {0, 0}};
-const Vec skyLight{0.13, 0.18, 0.30};
-const Vec groundLight{0.10, 0.10, 0.14};
+constexpr float LOOKS[5][2] = {{-0.9f, -0.4f}, {0.4f, -0.9f}, {0.9f, 0.4f}, {-0.4f, 0.9f}, {0, 0}};
+const Vec SKY_LIGHT{0.13, 0.18, 0.30};
+const Vec GROUND_LIGHT{0.10, 0.10, 0.14};
 
 // Calls put(index, depth, b1, b2) for every pixel whose middle lies in the triangle. b1 and b2 are the weights of the
 // second and third corner.
@@ -216,7 +216,7 @@ Rendering::Rendering(const Model& model, const View& view)
     int shadowSize = int(std::min(1400.0, model.size * view.scale * view.samples * 1.25 + 40));
     std::function<float(Vec)> whole;
     if (_solid.whole) whole = [this](Vec place) { return _solid.whole(turnedBack(place)); };
-    _shadow.emplace(_turned, toKey, shadowSize, whole);
+    _shadow.emplace(_turned, TO_KEY, shadowSize, whole);
     measure();
     rasterise();
 }
@@ -238,7 +238,7 @@ void Rendering::measure() {
     float samples = float(_view.samples);
     auto x = [&](Vec place) { return (place.x - center.x) * _scale / samples; };
     auto y = [&](Vec place) {
-        return ((place.y - center.y) * seen - (place.z - center.z) * lifted) * _scale / samples;
+        return ((place.y - center.y) * SEEN - (place.z - center.z) * LIFTED) * _scale / samples;
     };
     Extent body;
     for (const auto& triangle : _turned) {
@@ -253,7 +253,7 @@ void Rendering::measure() {
     Extent all = body;
     for (std::size_t i = 0; _view.shadow > 0 && i < _turned.size(); ++i) {
         for (Vec corner : _turned[i].corners) {
-            Vec shadow = corner - toKey * (corner.z / toKey.z);
+            Vec shadow = corner - TO_KEY * (corner.z / TO_KEY.z);
             all.include(x(shadow), y(shadow));
         }
     }
@@ -262,7 +262,7 @@ void Rendering::measure() {
     _width = (int(std::ceil(body.right)) + 1 - left) * _view.samples;
     _height = (int(std::ceil(body.bottom)) + 1 - top) * _view.samples;
     _left = left * samples + center.x * _scale;
-    _top = top * samples + (center.y * seen - center.z * lifted) * _scale;
+    _top = top * samples + (center.y * SEEN - center.z * LIFTED) * _scale;
 
     int margin = _view.margin, pictureLeft = int(std::floor(all.left)) - margin;
     int pictureTop = int(std::floor(all.top)) - margin;
@@ -277,13 +277,13 @@ void Rendering::rasterise() {
     for (std::size_t t = 0; t < _turned.size(); ++t) {
         const Vec* corners = _turned[t].corners;
         // Faces that point away are visible only through the holes of wrecks.
-        bool away = dot(cross(corners[1] - corners[0], corners[2] - corners[0]), toViewer) <= 0;
+        bool away = dot(cross(corners[1] - corners[0], corners[2] - corners[0]), TO_VIEWER) <= 0;
         if (away && !_solid.whole) continue;
         float x[3], y[3], depth[3];
         for (int i = 0; i < 3; ++i) {
             x[i] = corners[i].x * _scale - _left;
-            y[i] = (corners[i].y * seen - corners[i].z * lifted) * _scale - _top;
-            depth[i] = dot(corners[i], toViewer) * _scale;
+            y[i] = (corners[i].y * SEEN - corners[i].z * LIFTED) * _scale - _top;
+            depth[i] = dot(corners[i], TO_VIEWER) * _scale;
         }
         const Vec* places = _solid.triangles[t].corners;
         fillTriangle(x, y, depth, _width, _height, [&](std::size_t index, float d, float b1, float b2) {
@@ -317,7 +317,7 @@ Lit Rendering::shade(const Sample& sample, std::vector<Slow>& known) const {
     auto blend = [&](const Vec* v) { return v[0] * b0 + v[1] * sample.b1 + v[2] * sample.b2; };
     Vec place = blend(triangle.corners), normal = unit(blend(triangle.normals));
     Vec face = unit(cross(triangle.corners[1] - triangle.corners[0], triangle.corners[2] - triangle.corners[0]));
-    bool within = dot(turned(face), toViewer) < 0;  // an inner side, which only wrecks show
+    bool within = dot(turned(face), TO_VIEWER) < 0;  // an inner side, which only wrecks show
     if (within) normal = normal * -1;
 
     auto slow = std::find_if(known.begin(), known.end(), [&](const Slow& s) { return s.triangle == sample.triangle; });
@@ -375,18 +375,18 @@ Lit Rendering::light(const Spot& spot, float sky) const {
     Vec normal = turned(spot.normal);
     Vec above = turned(spot.place) + normal * (_bias * 0.5f);
     float sun = 0;
-    for (const auto& [x, y] : looks) sun += _shadow->reaches(above, _bias * 0.7f, x * 1.6f, y * 1.6f) ? 0.2f : 0;
+    for (const auto& [x, y] : LOOKS) sun += _shadow->reaches(above, _bias * 0.7f, x * 1.6f, y * 1.6f) ? 0.2f : 0;
 
-    static const Vec between = unit(toKey + toViewer);
+    static const Vec between = unit(TO_KEY + TO_VIEWER);
     Vec key = _view.key * float(_view.light), fill = _view.fill * float(_view.light);
-    float keyed = std::max(0.0f, dot(normal, toKey)) * sun, filled = std::max(0.0f, dot(normal, toFill));
-    float grazing = 1 - std::clamp(dot(normal, toViewer), 0.0f, 1.0f), rim = grazing * grazing * grazing;
+    float keyed = std::max(0.0f, dot(normal, TO_KEY)) * sun, filled = std::max(0.0f, dot(normal, TO_FILL));
+    float grazing = 1 - std::clamp(dot(normal, TO_VIEWER), 0.0f, 1.0f), rim = grazing * grazing * grazing;
     float shine = 0, gloss = spot.material.gloss;
     if (keyed > 0 && spot.shine > 0) {
         shine = std::pow(std::clamp(dot(normal, between), 0.0f, 1.0f), gloss) * (gloss + 8) / 24 * spot.shine * sun;
     }
     float below = std::clamp(0.5f - normal.z * 0.5f, 0.0f, 1.0f) * 1.3f + 0.4f;
-    Vec matt = key * (keyed * 0.62f) + skyLight * sky + groundLight * below + fill * (filled * 0.35f);
+    Vec matt = key * (keyed * 0.62f) + SKY_LIGHT * sky + GROUND_LIGHT * below + fill * (filled * 0.35f);
     Vec reflected = key * shine + fill * (rim * (0.25f + filled) * 0.8f * (0.25f + spot.shine));
     if (spot.material.metal) reflected = reflected * spot.color * 1.6f;
 
@@ -395,7 +395,7 @@ Lit Rendering::light(const Spot& spot, float sky) const {
     lit.light = spot.color * matt + reflected;
     lit.glow = spot.glow;
     lit.wear = spot.material.edges;
-    float caught = std::clamp(dot(normal, toKey) * 0.6f + 0.4f, 0.0f, 1.0f) * (0.35f + 0.65f * sun);
+    float caught = std::clamp(dot(normal, TO_KEY) * 0.6f + 0.4f, 0.0f, 1.0f) * (0.35f + 0.65f * sun);
     lit.edge = (spot.color * 0.6f + Vec{0.1, 0.1, 0.1}) * key * ((0.12f + 0.55f * caught) * lit.wear * 0.42f);
     return lit;
 }
@@ -403,17 +403,17 @@ Lit Rendering::light(const Spot& spot, float sky) const {
 // Brightens convex edges. Darkens inner edges, and surfaces next to something nearer to the viewer.
 void Rendering::wearEdges() {
     std::vector<float> bright(_samples.size()), dark(_samples.size());
-    static constexpr int neighbours[4][2] = {{1, 0}, {0, 1}, {1, 1}, {-1, 1}};
+    static constexpr int NEIGHBOURS[4][2] = {{1, 0}, {0, 1}, {1, 1}, {-1, 1}};
     for (int y = 0; y + 1 < _height; ++y) {
         for (int x = 1; x + 1 < _width; ++x) {
             std::size_t a = std::size_t(y) * _width + x;
             if (_samples[a].triangle < 0) continue;
-            for (const auto& [dx, dy] : neighbours) {
+            for (const auto& [dx, dy] : NEIGHBOURS) {
                 std::size_t b = a + std::size_t(dy) * _width + dx;
                 if (_samples[b].triangle < 0) continue;
                 float nearer = _samples[b].depth - _samples[a].depth;
                 if (std::fabs(nearer) < 7) {
-                    Vec way{double(dx), dy * seen + nearer * lifted, -dy * lifted + nearer * seen};
+                    Vec way{double(dx), dy * SEEN + nearer * LIFTED, -dy * LIFTED + nearer * SEEN};
                     float bend = std::min(1.0f, (1 - dot(_lit[a].normal, _lit[b].normal)) * 2.2f);
                     auto& worn = dot(_lit[b].normal - _lit[a].normal, way) > 0 ? bright : dark;
                     worn[a] = std::max(worn[a], bend);
@@ -440,9 +440,9 @@ void Rendering::castShadow() {
             float bare = 1 - _picture.at(x, y).alpha;
             if (bare < 0.01f) continue;
             float sx = (x - _insetX + 0.5f) * samples + _left, sy = (y - _insetY + 0.5f) * samples + _top;
-            Vec ground{sx / _scale, sy / _scale / seen, 0}, place = turnedBack(ground);
+            Vec ground{sx / _scale, sy / _scale / SEEN, 0}, place = turnedBack(ground);
             float hidden = 0, closed = 0;
-            for (const auto& [dx, dy] : looks) {
+            for (const auto& [dx, dy] : LOOKS) {
                 hidden += _shadow->reaches(ground, _bias * 0.3f, dx * 2.5f, dy * 2.5f) ? 0 : 0.2f;
             }
             for (const DepthMap& map : _model.sky) {
@@ -467,7 +467,7 @@ void Rendering::addFlames(std::vector<Vec>& glow) const {
             Vec place = turned(flame.place + flame.direction * float(flame.length * along));
             float radius = std::max(float(flame.radius) * std::pow(rest, 0.75f) * _scale, 0.8f);
             float centerX = place.x * _scale - _left;
-            float centerY = (place.y * seen - place.z * lifted) * _scale - _top, depth = dot(place, toViewer) * _scale;
+            float centerY = (place.y * SEEN - place.z * LIFTED) * _scale - _top, depth = dot(place, TO_VIEWER) * _scale;
             float strength = std::pow(rest, 1.1f) *
                              std::min(1.0f, float(flame.length) * _scale / 22 / std::max(radius * 0.55f, 1e-3f));
             float hot = std::pow(rest, 3.2f) * 0.10f;
@@ -537,10 +537,10 @@ Sprite Rendering::sprite() {
     if (_view.shadow > 0) castShadow();
 
     // Three halos. Each blurs the one before it further.
-    static constexpr float deviations[3] = {1.2f, 2.97f, 5.66f}, strengths[3] = {0.40f, 0.38f, 0.20f};
+    static constexpr float DEVIATIONS[3] = {1.2f, 2.97f, 5.66f}, STRENGTHS[3] = {0.40f, 0.38f, 0.20f};
     for (int halo = 0; halo < 3; ++halo) {
-        soften(glow, sprite.width(), sprite.height(), 3, deviations[halo]);
-        float strength = strengths[halo] * float(_view.glow);
+        soften(glow, sprite.width(), sprite.height(), 3, DEVIATIONS[halo]);
+        float strength = STRENGTHS[halo] * float(_view.glow);
         for (int y = 0; y < sprite.height(); ++y) {
             for (int x = 0; x < sprite.width(); ++x) {
                 const float* light = &glow[(std::size_t(y) * sprite.width() + x) * 3];

@@ -11,10 +11,10 @@ namespace sound {
 
 namespace {
 
-const Timbre& sine = Timbre::sine();
-const Timbre& triangle = Timbre::triangle();
-const Timbre& square = Timbre::square();
-const Timbre& saw = Timbre::saw();
+const Timbre& SINE = Timbre::sine();
+const Timbre& TRIANGLE = Timbre::triangle();
+const Timbre& SQUARE = Timbre::square();
+const Timbre& SAW = Timbre::saw();
 
 // A level that rises over `in`, holds, and falls over `out` (seconds).
 Curve swell(double in, double hold, double out) {
@@ -47,7 +47,7 @@ Signal crackle(double seconds, Random& random, double sparks, const Curve& stren
 
 // A heavy blow: a deep tone that falls in pitch.
 Signal thump(double from, double to, double seconds) {
-    return tone(sine, seconds, slide(from, to, seconds * 0.45), strike(0.003, seconds * 1.1));
+    return tone(SINE, seconds, slide(from, to, seconds * 0.45), strike(0.003, seconds * 1.1));
 }
 
 Signal metal(double pitch, double seconds) {
@@ -81,8 +81,8 @@ constexpr double TOUCH = -23;
 // ---- Weapons
 
 Stereo pulseLaser() {
-    Signal pulse = tone(square, 0.13, slide(1650, 430, 0.09), strike(0.002, 0.13));
-    Signal body = tone(sine, 0.13, slide(820, 210, 0.09), strike(0.002, 0.14));
+    Signal pulse = tone(SQUARE, 0.13, slide(1650, 430, 0.09), strike(0.002, 0.13));
+    Signal body = tone(SINE, 0.13, slide(820, 210, 0.09), strike(0.002, 0.14));
     Signal one = filtered(mixed({{0.45, pulse}, {0.8, body}}), Pass::LOW, slide(6500, 1400, 0.1));
     return placed(mixed({{1, one}, {0.85, late(0.085, one)}, {0.7, late(0.17, one)}}), SHOT);
 }
@@ -90,7 +90,7 @@ Stereo pulseLaser() {
 Stereo disintegrationRay(Random& random) {
     Curve level = swell(0.05, 0.8, 0.45);
     Signal hum = mixed(
-        {{0.5, tone(saw, 1.3, wobble(112, 0.01, 7), level)}, {0.5, tone(saw, 1.3, wobble(168.6, 0.012, 9), level)}});
+        {{0.5, tone(SAW, 1.3, wobble(112, 0.01, 7), level)}, {0.5, tone(SAW, 1.3, wobble(168.6, 0.012, 9), level)}});
     Signal edge = ringing(hum, slide(900, 520, 1.3));
     Signal beam = filtered(mixed({{1, hum}, {0.8, edge}}), Pass::LOW, wobble(2400, 0.35, 13));
     return placed(mixed({{1, beam}, {0.5, crackle(1.3, random, 70, level)}}), SHOT);
@@ -99,14 +99,14 @@ Stereo disintegrationRay(Random& random) {
 Stereo gravitonBeam(Random& random) {
     Curve level = swell(0.12, 0.7, 0.6);
     Signal deep = tone(
-        triangle, 1.42, [](double t) { return 78 + 16 * std::sin(2 * std::numbers::pi * (5 * t + 3 * t * t)); }, level);
-    Signal above = tone(sine, 1.42, wobble(312, 0.05, 11), times(level, wobble(0.35, 0.8, 11)));
+        TRIANGLE, 1.42, [](double t) { return 78 + 16 * std::sin(2 * std::numbers::pi * (5 * t + 3 * t * t)); }, level);
+    Signal above = tone(SINE, 1.42, wobble(312, 0.05, 11), times(level, wobble(0.35, 0.8, 11)));
     Signal air = filtered(noise(1.42, random, level), Pass::BAND, wobble(520, 0.5, 5), 2.5);
     return placed(mixed({{1, deep}, {0.6, above}, {0.5, air}}), SHOT, 0.25);
 }
 
 Stereo particleBlaster(Random& random) {
-    Signal zap = tone(triangle, 0.28, slide(980, 130, 0.12), strike(0.001, 0.26));
+    Signal zap = tone(TRIANGLE, 0.28, slide(980, 130, 0.12), strike(0.001, 0.26));
     Signal spit = filtered(noise(0.16, random, strike(0.001, 0.12)), Pass::BAND, slide(3800, 700, 0.12), 0.9);
     return placed(mixed({{0.9, zap}, {0.9, spit}, {0.6, thump(190, 70, 0.25)}}), SHOT);
 }
@@ -118,7 +118,7 @@ Stereo strikeCannon(Random& random) {
 }
 
 Stereo railgun(Random& random) {
-    Signal load = tone(sine, 0.09, slide(900, 5200, 0.09), line(0.05, 0.35, 0.09));
+    Signal load = tone(SINE, 0.09, slide(900, 5200, 0.09), line(0.05, 0.35, 0.09));
     Signal crack = filtered(noise(0.05, random, strike(0.0004, 0.04)), Pass::HIGH, steady(1200));
     Signal tear = filtered(noise(0.6, random, strike(0.004, 0.55)), Pass::BAND, slide(5200, 600, 0.4), 1.6);
     Signal shot = mixed({{1.3, crack}, {1, tear}, {1, thump(230, 52, 0.35)}});
@@ -133,21 +133,21 @@ Signal launch(Random& random, double low, double high, double seconds) {
 
 Stereo plasmaMissile(Random& random) {
     Signal glow = tone(
-        triangle, 0.8, [](double t) { return 420 - 180 * t + 60 * std::sin(2 * std::numbers::pi * 26 * t); },
+        TRIANGLE, 0.8, [](double t) { return 420 - 180 * t + 60 * std::sin(2 * std::numbers::pi * 26 * t); },
         swell(0.03, 0.1, 0.65));
     return placed(mixed({{1, launch(random, 500, 2100, 0.85)}, {0.45, glow}}), SHOT);
 }
 
 Stereo antimatterTorpedo(Random& random) {
     Curve level = swell(0.02, 0.2, 0.85);
-    Signal song = mixed({{0.5, tone(sine, 1.07, slide(520, 240, 1), times(level, wobble(0.7, 0.4, 17)))},
-                         {0.4, tone(sine, 1.07, slide(779, 358, 1), times(level, wobble(0.7, 0.4, 19)))}});
+    Signal song = mixed({{0.5, tone(SINE, 1.07, slide(520, 240, 1), times(level, wobble(0.7, 0.4, 17)))},
+                         {0.4, tone(SINE, 1.07, slide(779, 358, 1), times(level, wobble(0.7, 0.4, 19)))}});
     return placed(mixed({{1, song}, {1, thump(130, 38, 0.7)}, {0.35, launch(random, 300, 900, 0.9)}}), SHOT, 0.3, 1.2);
 }
 
 Stereo gravitonBomb(Random& random) {
     Curve pull = [](double t) { return std::pow(t / 0.35, 2.5); };
-    Signal inward = mixed({{0.5, tone(sine, 0.35, slide(90, 420, 0.35), pull)},
+    Signal inward = mixed({{0.5, tone(SINE, 0.35, slide(90, 420, 0.35), pull)},
                            {0.7, filtered(noise(0.35, random, pull), Pass::BAND, slide(250, 1600, 0.35), 1.4)}});
     Signal drop = mixed(
         {{1.3, thump(150, 32, 1.1)}, {0.5, filtered(rumble(0.9, random, strike(0.005, 0.9)), Pass::LOW, steady(400))}});
@@ -172,18 +172,18 @@ Stereo charge(Random& random, double from, double to, double slowest, double fas
         return 0.65 + 0.35 * std::sin(2 * std::numbers::pi * turns);
     };
     Curve level = times(rise, beat);
-    Signal power = mixed({{0.4, tone(saw, 2.15, slide(from, to, SECONDS), level)},
-                          {0.4, tone(saw, 2.15, slide(from * 1.006, to * 1.006, SECONDS), level)},
-                          {0.5, tone(sine, 2.15, slide(from / 2, to / 2, SECONDS), rise)}});
+    Signal power = mixed({{0.4, tone(SAW, 2.15, slide(from, to, SECONDS), level)},
+                          {0.4, tone(SAW, 2.15, slide(from * 1.006, to * 1.006, SECONDS), level)},
+                          {0.5, tone(SINE, 2.15, slide(from / 2, to / 2, SECONDS), rise)}});
     Signal air = filtered(noise(2.15, random, rise), Pass::BAND, slide(700, 4200, SECONDS), 1.5);
     return placed(mixed({{1, filtered(power, Pass::LOW, slide(400, 3800, SECONDS))}, {0.25, air}}), SHOT - 1, 0.2);
 }
 
 Stereo fusionBeam(Random& random) {
     Curve level = swell(0.015, 0.95, 0.75);
-    Signal roar = mixed({{0.5, tone(saw, 1.72, wobble(55, 0.008, 6), level)},
-                         {0.4, tone(saw, 1.72, wobble(110.6, 0.01, 8), level)},
-                         {0.3, tone(saw, 1.72, wobble(165.3, 0.01, 11), level)}});
+    Signal roar = mixed({{0.5, tone(SAW, 1.72, wobble(55, 0.008, 6), level)},
+                         {0.4, tone(SAW, 1.72, wobble(110.6, 0.01, 8), level)},
+                         {0.3, tone(SAW, 1.72, wobble(165.3, 0.01, 11), level)}});
     Signal fire = filtered(noise(1.72, random, level), Pass::BAND, wobble(1100, 0.3, 9), 0.8);
     Signal beam = driven(mixed({{1.2, filtered(roar, Pass::LOW, slide(5200, 1400, 1.5))}, {0.7, fire}}), 1.8);
     return placed(mixed({{0.8, beam}, {1, thump(120, 36, 0.8)}}), SHOT + 3, 0.3, 1.4);
@@ -197,7 +197,7 @@ Stereo gravitonPulse(Random& random) {
 
 Stereo gravitonWave(Random& random) {
     Signal wave = filtered(rumble(1.9, random, swell(0.08, 0.25, 1.5)), Pass::BAND, slide(1300, 90, 1.6), 0.8);
-    Signal glass = ringing(tone(triangle, 1.6, slide(600, 150, 1.5), strike(0.01, 1.5)), wobble(95, 0.2, 3));
+    Signal glass = ringing(tone(TRIANGLE, 1.6, slide(600, 150, 1.5), strike(0.01, 1.5)), wobble(95, 0.2, 3));
     return placed(mixed({{1.3, thump(130, 30, 1.4)}, {1.2, wave}, {0.3, glass}}), BLAST - 1, 0.35, 1.8);
 }
 
@@ -205,7 +205,7 @@ Stereo drones(Random& random, double pitch, int count) {
     std::vector<std::pair<double, Signal>> all;
     for (int i = 0; i < count; ++i) {
         double own = pitch * random.real(0.92, 1.1);
-        Signal motor = filtered(tone(saw, 0.7, slide(own, own * 2.6, 0.5), swell(0.08, 0.12, 0.5)), Pass::LOW,
+        Signal motor = filtered(tone(SAW, 0.7, slide(own, own * 2.6, 0.5), swell(0.08, 0.12, 0.5)), Pass::LOW,
                                 slide(900, 3000, 0.4));
         all.emplace_back(0.7, late(0.13 * i, mixed({{0.7, motor}, {0.4, launch(random, own * 3, own * 7, 0.6)}})));
     }
@@ -214,7 +214,7 @@ Stereo drones(Random& random, double pitch, int count) {
 
 Stereo droneBay(Random& random) {
     Signal rail = filtered(noise(0.6, random, swell(0.05, 0.4, 0.15)), Pass::BAND, wobble(900, 0.3, 31), 2.5);
-    Signal motor = filtered(tone(saw, 0.6, slide(70, 120, 0.5), swell(0.05, 0.4, 0.15)), Pass::LOW, steady(700));
+    Signal motor = filtered(tone(SAW, 0.6, slide(70, 120, 0.5), swell(0.05, 0.4, 0.15)), Pass::LOW, steady(700));
     Signal stop = mixed({{1, thump(150, 60, 0.25)}, {0.5, metal(280, 0.4)}});
     return placed(
         mixed({{0.4, rail}, {0.6, motor}, {0.9, late(0.58, stop)}, {0.5, late(0.7, launch(random, 500, 1500, 0.6))}}),
@@ -222,7 +222,7 @@ Stereo droneBay(Random& random) {
 }
 
 Stereo droneBeam(Random& random) {
-    Signal zip = tone(triangle, 0.15, slide(2300, 900, 0.11), strike(0.002, 0.16));
+    Signal zip = tone(TRIANGLE, 0.15, slide(2300, 900, 0.11), strike(0.002, 0.16));
     return placed(
         mixed({{1, zip}, {0.25, filtered(noise(0.08, random, strike(0.001, 0.06)), Pass::HIGH, steady(3500))}}),
         SHOT - 4, 0.15, 0.6);
@@ -231,7 +231,7 @@ Stereo droneBeam(Random& random) {
 Stereo photonBurst(Random& random) {
     Signal light;
     for (double ratio : {1.0, 1.5, 2.25, 3.0}) {
-        Signal ray = tone(sine, 0.7, slide(760 * ratio, 330 * ratio, 0.5), strike(0.004, 0.65 / std::sqrt(ratio)));
+        Signal ray = tone(SINE, 0.7, slide(760 * ratio, 330 * ratio, 0.5), strike(0.004, 0.65 / std::sqrt(ratio)));
         light = mixed({{1, light}, {0.5 / ratio, ray}});
     }
     Signal flash = filtered(noise(0.3, random, strike(0.001, 0.25)), Pass::BAND, slide(5200, 1200, 0.25), 0.8);
@@ -241,7 +241,7 @@ Stereo photonBurst(Random& random) {
 Stereo disintegratorArc(Random& random) {
     Curve level = swell(0.01, 0.35, 0.4);
     Signal buzz =
-        filtered(tone(saw, 0.76, wobble(97, 0.06, 23), times(level, wobble(0.7, 0.5, 47))), Pass::LOW, steady(2600));
+        filtered(tone(SAW, 0.76, wobble(97, 0.06, 23), times(level, wobble(0.7, 0.5, 47))), Pass::LOW, steady(2600));
     return placed(driven(mixed({{0.7, buzz}, {1.3, crackle(0.76, random, 160, level)}}), 1.5), SHOT, 0.2);
 }
 
@@ -253,7 +253,7 @@ Stereo kineticPulse(Random& random) {
 
 Stereo deflector(Random& random) {
     Signal plate = struck({{1, 0.8, 0.7}, {1.41, 0.5, 0.6}, {2.1, 0.3, 0.4}, {3.7, 0.2, 0.2}}, 392, 0.8);
-    Signal field = tone(triangle, 0.6, slide(180, 380, 0.3), strike(0.02, 0.6));
+    Signal field = tone(TRIANGLE, 0.6, slide(180, 380, 0.3), strike(0.02, 0.6));
     Signal air = filtered(noise(0.4, random, strike(0.01, 0.35)), Pass::BAND, slide(900, 2600, 0.3), 2);
     return placed(mixed({{0.7, plate}, {0.6, field}, {0.4, air}}), SHOT - 1, 0.3);
 }
@@ -274,7 +274,7 @@ Stereo distortionWeb(Random& random) {
         Curve bent = [=, phase = random.real(0, 6)](double t) {
             return pitch * (1 + 0.05 * std::sin(phase + 9 * t) * (1 + t));
         };
-        threads = mixed({{1, threads}, {0.35, tone(triangle, 1.1, bent, swell(0.06, 0.25, 0.8))}});
+        threads = mixed({{1, threads}, {0.35, tone(TRIANGLE, 1.1, bent, swell(0.06, 0.25, 0.8))}});
     }
     return placed(
         mixed({{1, threads},
@@ -286,9 +286,9 @@ Stereo distortionWeb(Random& random) {
 
 Stereo field(Random& random, double from, double to, double seconds, double decibels) {
     Curve level = swell(0.05, seconds * 0.45, seconds * 0.55);
-    Signal hum = mixed({{0.4, tone(saw, seconds + 0.05, slide(from, to, seconds * 0.7), level)},
-                        {0.4, tone(saw, seconds + 0.05, slide(from * 1.5, to * 1.5, seconds * 0.7), level)},
-                        {0.6, tone(sine, seconds + 0.05, slide(from / 2, to / 2, seconds * 0.7), level)}});
+    Signal hum = mixed({{0.4, tone(SAW, seconds + 0.05, slide(from, to, seconds * 0.7), level)},
+                        {0.4, tone(SAW, seconds + 0.05, slide(from * 1.5, to * 1.5, seconds * 0.7), level)},
+                        {0.6, tone(SINE, seconds + 0.05, slide(from / 2, to / 2, seconds * 0.7), level)}});
     Signal opened = filtered(hum, Pass::LOW, slide(from * 3, to * 4.5, seconds * 0.7), 1.1);
     Signal air = filtered(noise(seconds, random, level), Pass::BAND, slide(from * 5, to * 5, seconds * 0.7), 2);
     return placed(mixed({{1, opened}, {0.3, air}}), decibels, 0.3, 1.1);
@@ -296,7 +296,7 @@ Stereo field(Random& random, double from, double to, double seconds, double deci
 
 Stereo shieldHit(Random& random, double pitch) {
     Signal skin = tone(
-        triangle, 0.5,
+        TRIANGLE, 0.5,
         [=](double t) { return pitch * (1 + 0.12 * std::exp(-t * 9) * std::sin(2 * std::numbers::pi * 38 * t)); },
         strike(0.003, 0.5));
     Signal hiss = filtered(noise(0.35, random, strike(0.002, 0.3)), Pass::BAND, slide(3400, 900, 0.25), 1.2);
@@ -308,10 +308,10 @@ Stereo shieldHit(Random& random, double pitch) {
 Stereo engine(Random& random, double size, double seconds) {
     Curve level = swell(0.12 + 0.15 * size, seconds * 0.3, seconds * 0.6);
     double pitch = 190 * std::pow(0.22, size);
-    Signal motor = mixed({{0.5, tone(saw, seconds, slide(pitch * 0.7, pitch * 1.35, seconds * 0.6), level)},
-                          {0.4, tone(saw, seconds, slide(pitch * 1.06, pitch * 2.04, seconds * 0.6), level)}});
+    Signal motor = mixed({{0.5, tone(SAW, seconds, slide(pitch * 0.7, pitch * 1.35, seconds * 0.6), level)},
+                          {0.4, tone(SAW, seconds, slide(pitch * 1.06, pitch * 2.04, seconds * 0.6), level)}});
     Signal whine =
-        tone(sine, seconds, slide(pitch * 4, pitch * 7.5, seconds * 0.6), times(level, steady(0.4 - 0.25 * size)));
+        tone(SINE, seconds, slide(pitch * 4, pitch * 7.5, seconds * 0.6), times(level, steady(0.4 - 0.25 * size)));
     Signal jet = filtered(noise(seconds, random, level), Pass::BAND,
                           slide(500 - 280 * size, 1900 - 1300 * size, seconds * 0.5), 0.6);
     Signal thunder = filtered(rumble(seconds, random, level), Pass::LOW, steady(260));
@@ -357,8 +357,8 @@ Stereo explosion(Random& random, double size, double debris) {
 Stereo constructionStart(Random& random) {
     constexpr double SECONDS = 1.6;
     Curve level = swell(0.15, 1.1, 0.35);
-    Signal beam = mixed({{0.5, tone(triangle, SECONDS, slide(330, 165, SECONDS), times(level, wobble(0.75, 0.3, 9)))},
-                         {0.3, tone(saw, SECONDS, slide(82, 110, SECONDS), level)}});
+    Signal beam = mixed({{0.5, tone(TRIANGLE, SECONDS, slide(330, 165, SECONDS), times(level, wobble(0.75, 0.3, 9)))},
+                         {0.3, tone(SAW, SECONDS, slide(82, 110, SECONDS), level)}});
     std::vector<std::pair<double, Signal>> all{{0.8, filtered(beam, Pass::LOW, steady(1300))},
                                                {0.5, crackle(SECONDS, random, 45, swell(0.6, 0.5, 0.5))}};
     for (int i = 0; i < 4; ++i) all.emplace_back(0.22, late(0.5 + 0.21 * i, metal(520 + 40 * i, 0.1)));
@@ -376,7 +376,7 @@ Stereo constructionComplete(Random& random) {
 // ---- Interface: soft, short and low, as players hear them all the time.
 
 Stereo touch(double pitch, double seconds, double decibels) {
-    Signal tap = tone(sine, seconds, slide(pitch * 1.25, pitch, seconds * 0.3), strike(0.0015, seconds * 0.9));
+    Signal tap = tone(SINE, seconds, slide(pitch * 1.25, pitch, seconds * 0.3), strike(0.0015, seconds * 0.9));
     Signal edge = struck({{pitch * 3.1, 0.25, seconds * 0.3}, {pitch * 4.7, 0.12, seconds * 0.2}}, 1, seconds);
     return placed(mixed({{1, tap}, {0.5, edge}}), decibels, 0.08, 0.35);
 }
@@ -386,13 +386,13 @@ Stereo window(Random& random, bool opens) {
     double high = 1500;
     Signal air = filtered(noise(0.26, random, swell(0.07, 0.02, 0.17)), Pass::BAND,
                           opens ? slide(low, high, 0.2) : slide(high, low, 0.2), 1.3);
-    Signal glass = tone(sine, 0.26, opens ? slide(392, 587, 0.12) : slide(587, 392, 0.12), strike(0.01, 0.26));
+    Signal glass = tone(SINE, 0.26, opens ? slide(392, 587, 0.12) : slide(587, 392, 0.12), strike(0.01, 0.26));
     return placed(mixed({{1, air}, {0.35, glass}}), TOUCH + 2, 0.15, 0.6);
 }
 
 Stereo wrong() {
-    Signal low = filtered(tone(square, 0.13, steady(164.8), swell(0.008, 0.09, 0.03)), Pass::LOW, steady(900));
-    Signal lower = filtered(tone(square, 0.22, steady(138.6), swell(0.008, 0.12, 0.09)), Pass::LOW, steady(800));
+    Signal low = filtered(tone(SQUARE, 0.13, steady(164.8), swell(0.008, 0.09, 0.03)), Pass::LOW, steady(900));
+    Signal lower = filtered(tone(SQUARE, 0.22, steady(138.6), swell(0.008, 0.12, 0.09)), Pass::LOW, steady(800));
     return placed(mixed({{1, low}, {1, late(0.15, lower)}}), SIGN, 0.1, 0.5);
 }
 
@@ -406,12 +406,12 @@ Stereo palladium(Random& random) {
 
 Stereo transgate(Random& random) {
     Curve rise = [](double t) { return std::pow(std::min(t / 1.3, 1.0), 2.0) * std::clamp((1.5 - t) / 0.2, 0.0, 1.0); };
-    Signal opening = mixed({{0.4, tone(saw, 1.5, slide(60, 260, 1.4), rise)},
-                            {0.4, tone(saw, 1.5, slide(60.7, 262, 1.4), rise)},
+    Signal opening = mixed({{0.4, tone(SAW, 1.5, slide(60, 260, 1.4), rise)},
+                            {0.4, tone(SAW, 1.5, slide(60.7, 262, 1.4), rise)},
                             {0.5, filtered(noise(1.5, random, rise), Pass::BAND, slide(300, 3200, 1.4), 1.2)}});
     Signal leap = mixed({{1.2, thump(160, 30, 1.2)},
                          {1, filtered(noise(1.9, random, strike(0.01, 1.8)), Pass::BAND, slide(3600, 160, 1.5), 0.8)},
-                         {0.4, tone(triangle, 1.6, slide(880, 110, 1.4), strike(0.01, 1.5))}});
+                         {0.4, tone(TRIANGLE, 1.6, slide(880, 110, 1.4), strike(0.01, 1.5))}});
     return placed(mixed({{1, filtered(opening, Pass::LOW, slide(500, 5000, 1.4))}, {1, late(1.35, leap)}}), SHOT + 2,
                   0.45, 2.4);
 }
@@ -421,16 +421,16 @@ Stereo alarm() {
     for (int i = 0; i < 3; ++i) {
         Curve level = swell(0.03, 0.42, 0.12);
         Curve pitch = slide(466, 622, 0.4);
-        Signal call = mixed({{0.5, tone(square, 0.57, pitch, level)},
+        Signal call = mixed({{0.5, tone(SQUARE, 0.57, pitch, level)},
                              {0.5, tone(
-                                       saw, 0.57, [=](double t) { return pitch(t) * 1.005; }, level)}});
+                                       SAW, 0.57, [=](double t) { return pitch(t) * 1.005; }, level)}});
         horn = mixed({{1, horn}, {1, late(0.72 * i, filtered(call, Pass::BAND, steady(1100), 0.6))}});
     }
     return placed(horn, SHOT, 0.3, 1.1);
 }
 
 Stereo cargo(Random& random) {
-    Signal beam = tone(triangle, 0.55, slide(240, 620, 0.5), times(swell(0.08, 0.3, 0.17), wobble(0.7, 0.4, 24)));
+    Signal beam = tone(TRIANGLE, 0.55, slide(240, 620, 0.5), times(swell(0.08, 0.3, 0.17), wobble(0.7, 0.4, 24)));
     Signal box = mixed({{1, thump(160, 70, 0.2)},
                         {0.35, metal(450, 0.2)},
                         {0.4, filtered(noise(0.1, random, strike(0.001, 0.07)), Pass::LOW, steady(2000))}});
@@ -463,13 +463,13 @@ Stereo ambience(Random& random) {
                   0.7, pan);
         // Whole numbers of waves in the whole length, so that the loop has no click.
         for (double pitch : {55.0, 82.5, 110.25}) {
-            sound.add(tone(sine, SECONDS, steady(std::round(pitch * SECONDS + pan) / SECONDS), waves(3, 0.9)), 0, 0.05,
+            sound.add(tone(SINE, SECONDS, steady(std::round(pitch * SECONDS + pan) / SECONDS), waves(3, 0.9)), 0, 0.05,
                       pan);
         }
     }
     for (double at : {5.5, 16.0, 23.5, 34.0}) {
         double pitch = 440 * std::exp2(double(random.below(4)) * 3 / 12.0);
-        Signal call = tone(sine, 1.2, wobble(pitch, 0.004, 5), swell(0.3, 0.2, 0.7));
+        Signal call = tone(SINE, 1.2, wobble(pitch, 0.004, 5), swell(0.3, 0.2, 0.7));
         sound.add(call, at, 0.012, random.real(-0.7, 0.7));
     }
     sound.add(reverb(sound, {5, 3000, 0.05}), 0, 0.5);

@@ -228,7 +228,7 @@ const std::string& textOf(const std::string& key) {
     return texts.at(key);
 }
 
-const Character zido{{"en-us+klatt2", 78, 65, 168}};
+const Character ZIDO{{"en-us+klatt2", 78, 65, 168}};
 
 // ---- What a character says on the selection screen when the player clicks on the portrait.
 
@@ -286,7 +286,7 @@ const std::vector<Race>& races() {
 
 std::vector<Line> voices() {
     std::vector<Line> all;
-    for (const Language& language : languages) {
+    for (const Language& language : LANGUAGES) {
         for (const Alert& alert : alerts()) {
             all.push_back({language.folder + "/alerts/VO_Alert_" + alert.file,
                            [&alert, tag = language.tag] { return report(alert, tag); }});
@@ -294,9 +294,9 @@ std::vector<Line> voices() {
     }
     all.push_back(
         {"fte/VO_FTE_Combat_003_Click_To_Move", [] {
-             return say(zido, "Click anywhere in space, and our ships will go there. Click an enemy, and they attack.");
+             return say(ZIDO, "Click anywhere in space, and our ships will go there. Click an enemy, and they attack.");
          }});
-    all.push_back({"fte/VO_FTE_Main_010_Tiger", [] { return say(zido, "Go get them, tiger!"); }});
+    all.push_back({"fte/VO_FTE_Main_010_Tiger", [] { return say(ZIDO, "Go get them, tiger!"); }});
     for (const Race& race : races()) {
         all.push_back({"races/" + race.name + "_1", [&race] { return say(race.voice, race.first); }});
         all.push_back({"races/" + race.name + "_2", [&race] { return say(race.voice, race.second); }});
@@ -309,7 +309,7 @@ std::vector<Line> lessons() {
     for (std::size_t i = 0; i < LESSONS.size(); ++i) {
         std::string number = std::to_string(i + 1);
         number.insert(0, 3 - number.size(), '0');
-        all.push_back({"fte/FTE_" + number, [&lesson = LESSONS[i]] { return say(zido, textOf("FTE." + lesson)); }});
+        all.push_back({"fte/FTE_" + number, [&lesson = LESSONS[i]] { return say(ZIDO, textOf("FTE." + lesson)); }});
     }
     return all;
 }

@@ -338,7 +338,7 @@ const GameTables::Records& GameTables::records(const std::string& table) const& 
     return found == _tables.end() ? none : found->second;
 }
 
-const std::vector<std::string> GameTables::paths = {
+const std::vector<std::string> GameTables::PATHS = {
     "LoadMaster.xml",   "LoadMobileMaster.xml",       "data/DefaultConnection.txt", "data/StoragePrototypes.dat",
     "data/Credits.txt", "data/StoragePrototypes.txt", "data/Event_Castovar_01.txt",
 };

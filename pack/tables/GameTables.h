@@ -22,7 +22,7 @@ public:
 
     // The content of a data file by its path below the client's asset folder.
     std::string file(const std::string& path) const;
-    static const std::vector<std::string> paths;
+    static const std::vector<std::string> PATHS;
 
 private:
     std::string prototypes(bool events) const;

@@ -3,5 +3,5 @@
 
 void addTables(Pack& pack) {
     pack.group("tables", "tables");
-    for (const std::string& path : GameTables::paths) pack.file(path, [=] { return GameTables::game().file(path); });
+    for (const std::string& path : GameTables::PATHS) pack.file(path, [=] { return GameTables::game().file(path); });
 }

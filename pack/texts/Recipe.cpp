@@ -3,6 +3,6 @@
 
 void addTexts(Pack& pack) {
     pack.group("texts", "texts tables");
-    for (const Language& language : languages)
+    for (const Language& language : LANGUAGES)
         pack.file("data/localization/" + language.folder + ".txt", [&] { return textTable(allTexts(language.tag)); });
 }

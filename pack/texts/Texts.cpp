@@ -10,7 +10,7 @@
 #include "pack/tables/Names.h"
 #include "pack/tables/Project.h"
 
-const std::vector<Language> languages = {
+const std::vector<Language> LANGUAGES = {
     {"en", "001_en"}, {"fr", "002_fr"}, {"es", "003_es"}, {"de", "004_de"}, {"it", "005_it"}};
 
 namespace {

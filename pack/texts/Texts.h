@@ -10,7 +10,7 @@ struct Language {
     std::string tag;     // "de", also the name of the folder with its sources
     std::string folder;  // "004_de"
 };
-extern const std::vector<Language> languages;
+extern const std::vector<Language> LANGUAGES;
 
 using Texts = std::map<std::string, std::string>;  // by key
 

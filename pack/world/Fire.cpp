@@ -122,10 +122,10 @@ Pack::Pictures drawExplosion(const std::string& name, int size, int frames) {
 }
 
 Pack::Pictures drawShockWave() {
-    constexpr int size = 300;
+    constexpr int SIZE = 300;
     Pack::Pictures pictures;
-    animate(pictures, "ShockWave", size, size, 18, [&](Sprite& sprite, double time, int) {
-        double radius = (1 - std::pow(1 - time, 2)) * (size / 2 - 8), fade = std::pow(1 - time, 1.3);
+    animate(pictures, "ShockWave", SIZE, SIZE, 18, [&](Sprite& sprite, double time, int) {
+        double radius = (1 - std::pow(1 - time, 2)) * (SIZE / 2 - 8), fade = std::pow(1 - time, 1.3);
         addField(sprite, [&](double x, double y) {
             double way = std::hypot(x, y), ahead = way - radius, angle = std::atan2(y, x);
             if (ahead > 9 || way < 1) return Vec{};
@@ -139,7 +139,7 @@ Pack::Pictures drawShockWave() {
 
 Pack::Pictures drawShipDamage() {
     // Tongues of fire that rise into smoke; the last frame leads back to the first.
-    constexpr int size = 72, frames = 18;
+    constexpr int SIZE = 72, FRAMES = 18;
     struct Tongue {
         double x, phase, size;
     };
@@ -147,11 +147,11 @@ Pack::Pictures drawShipDamage() {
     Random random("ship damage");
     for (int i = 0; i < 9; ++i) tongues.push_back({random.real(-0.18, 0.18), i / 9.0, random.real(0.16, 0.25)});
     Pack::Pictures pictures;
-    animate(pictures, "EXPshipdamage", size, size, frames, [&](Sprite& sprite, double, int frame) {
-        double cycle = double(frame) / frames;
-        for (int y = 0; y < size; ++y) {
-            for (int x = 0; x < size; ++x) {
-                double px = (x + 0.5 - size / 2.0) / size * 2, py = (y + 0.5 - size / 2.0) / size * 2, alpha = 0;
+    animate(pictures, "EXPshipdamage", SIZE, SIZE, FRAMES, [&](Sprite& sprite, double, int frame) {
+        double cycle = double(frame) / FRAMES;
+        for (int y = 0; y < SIZE; ++y) {
+            for (int x = 0; x < SIZE; ++x) {
+                double px = (x + 0.5 - SIZE / 2.0) / SIZE * 2, py = (y + 0.5 - SIZE / 2.0) / SIZE * 2, alpha = 0;
                 Vec light;
                 for (const Tongue& tongue : tongues) {
                     double age = std::fmod(cycle + tongue.phase, 1.0), grown = tongue.size * (0.5 + 1.3 * age);
@@ -174,42 +174,42 @@ Pack::Pictures drawShipDamage() {
 Pack::Pictures drawHits() {
     // The client draws these at a sixth to a half of their size.
     Pack::Pictures pictures;
-    constexpr int size = 200;
-    constexpr double radius = size / 2.0 - 4;
-    animate(pictures, "Hit", size, size, 10, [&](Sprite& sprite, double time, int) {
+    constexpr int SIZE = 200;
+    constexpr double RADIUS = SIZE / 2.0 - 4;
+    animate(pictures, "Hit", SIZE, SIZE, 10, [&](Sprite& sprite, double time, int) {
         double fade = std::pow(1 - time, 1.5);
-        addFlash(sprite, 0, 0, radius * (0.12 + 0.1 * time), Vec{9, 6, 3} * float(fade));
-        addSparks(sprite, "hit", 34, radius, time, {3, 1.9, 0.8}, 2.4);
+        addFlash(sprite, 0, 0, RADIUS * (0.12 + 0.1 * time), Vec{9, 6, 3} * float(fade));
+        addSparks(sprite, "hit", 34, RADIUS, time, {3, 1.9, 0.8}, 2.4);
     });
-    animate(pictures, "EXPlaserdamage", size, size, 10, [&](Sprite& sprite, double time, int) {
+    animate(pictures, "EXPlaserdamage", SIZE, SIZE, 10, [&](Sprite& sprite, double time, int) {
         double fade = std::pow(1 - time, 1.4);
-        addFlash(sprite, 0, 0, radius * (0.12 + 0.12 * time), Vec{4, 5.5, 9} * float(fade));
+        addFlash(sprite, 0, 0, RADIUS * (0.12 + 0.12 * time), Vec{4, 5.5, 9} * float(fade));
         for (int i = 0; i < 5; ++i) {
-            double angle = i * 2 * pi / 5 + 0.4, way = radius * (0.35 + 0.6 * time);
+            double angle = i * 2 * pi / 5 + 0.4, way = RADIUS * (0.35 + 0.6 * time);
             addBolt(sprite, 0, 0, std::cos(angle) * way, std::sin(angle) * way, 2, Vec{0.7, 1.2, 2} * float(fade), 0.2,
                     "laser " + std::to_string(i) + std::to_string(int(time * 5)));
         }
     });
     auto puffs = makePuffs("missile hit", 12, 0.46);
-    animate(pictures, "Explosion_MissileHit", size, size, 16, [&](Sprite& sprite, double time, int) {
-        addFire(sprite, puffs, radius, time, 0.75);
-        addSparks(sprite, "missile hit", 22, radius, time, {2.2, 1.3, 0.5}, 2);
-        if (time < 0.3) addFlash(sprite, 0, 0, radius * 0.2, Vec{7, 5.2, 3.6} * float(1 - time / 0.3));
+    animate(pictures, "Explosion_MissileHit", SIZE, SIZE, 16, [&](Sprite& sprite, double time, int) {
+        addFire(sprite, puffs, RADIUS, time, 0.75);
+        addSparks(sprite, "missile hit", 22, RADIUS, time, {2.2, 1.3, 0.5}, 2);
+        if (time < 0.3) addFlash(sprite, 0, 0, RADIUS * 0.2, Vec{7, 5.2, 3.6} * float(1 - time / 0.3));
     });
     // White: the client tints it in the shield's colour.
-    animate(pictures, "ShieldHit", size, size, 12, [&](Sprite& sprite, double time, int) {
-        double reach = radius * (0.25 + 0.75 * time), fade = std::pow(1 - time, 1.2);
+    animate(pictures, "ShieldHit", SIZE, SIZE, 12, [&](Sprite& sprite, double time, int) {
+        double reach = RADIUS * (0.25 + 0.75 * time), fade = std::pow(1 - time, 1.2);
         addField(sprite, [&](double x, double y) {
             double way = std::hypot(x, y);
-            if (way > radius) return Vec{};
+            if (way > RADIUS) return Vec{};
             // Hexagonal cells light up as the wave passes.
             double u = x / 15, v = (x * 0.5 + y * 0.8660254) / 15, w = v - u;
             double cell =
                 std::max({std::fabs(u - std::round(u)), std::fabs(v - std::round(v)), std::fabs(w - std::round(w))});
             double wave = std::exp(-std::pow((way - reach) / 17, 2)),
-                   inner = std::exp(-way / (radius * 0.3)) * (1 - time);
+                   inner = std::exp(-way / (RADIUS * 0.3)) * (1 - time);
             double light = wave * (0.25 + 1.5 * std::pow(cell * 2, 4)) + inner * 1.3;
-            return Vec{1, 1, 1} * float(light * fade * std::min(1.0, (radius - way) / 12));
+            return Vec{1, 1, 1} * float(light * fade * std::min(1.0, (RADIUS - way) / 12));
         });
     });
     animate(pictures, "Flare", 420, 140, 14, [&](Sprite& sprite, double time, int) {

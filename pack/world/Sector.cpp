@@ -11,13 +11,13 @@
 
 namespace {
 using std::numbers::pi;
-constexpr double lifted = 0.8660254;
+constexpr double LIFTED = 0.8660254;
 
 struct Settler {
     People people;
     const char *prefix, *key;
 };
-constexpr Settler settlers[] = {
+constexpr Settler SETTLERS[] = {
     {People::Vur, "VUR_", "VUR"}, {People::Zavovovudiv, "SOV_", "Zavovovudiv"}, {People::Ziriraza, "ROZ_", "Ziriraza"}};
 
 // A ring with spokes around a tower. With each stage the ring grows wider and the tower higher. Later stages also have
@@ -85,48 +85,49 @@ Image drawStation(Solid solid, int stage) {
     return render(Model(std::move(solid), 30, 200), view).image(width, height, width / 2.0 - 6, height / 2.0 - 40);
 }
 
-constexpr double gateRadius = 58, gateScale = 1.2, gateHeading = 0.72;
+constexpr double GATE_RADIUS = 58, GATE_SCALE = 1.2, GATE_HEADING = 0.72;
 
 // An upright ring whose axis lies along x.
 Solid gate(const Style& s) {
     Solid solid;
-    constexpr int segments = 12;
+    constexpr int SEGMENTS = 12;
     auto upright = [](double angle) {
         double c = std::cos(angle), t = std::sin(angle);
         return Solid::Place{{}, {0, c, t}, {0, -t, c}, {1, 0, 0}, 1};  // a part's x axis points away from the middle
     };
-    for (int i = 0; i < segments; ++i) {
-        double from = i * 2 * pi / segments + 0.05, to = (i + 1) * 2 * pi / segments - 0.05;
+    for (int i = 0; i < SEGMENTS; ++i) {
+        double from = i * 2 * pi / SEGMENTS + 0.05, to = (i + 1) * 2 * pi / SEGMENTS - 0.05;
         std::vector<Solid::Ring> rings;
         for (int k = 0; k < 5; ++k) {
             double angle = from + (to - from) * k / 4, c = std::cos(angle), t = std::sin(angle);
             Solid::Ring ring;
             for (auto [x, out] :
                  {std::pair{-9.0, 0.0}, {-6.0, 7.0}, {6.0, 7.0}, {9.0, 0.0}, {5.0, -5.0}, {-5.0, -5.0}}) {
-                ring.push_back({x, (gateRadius + out) * c, (gateRadius + out) * t});
+                ring.push_back({x, (GATE_RADIUS + out) * c, (GATE_RADIUS + out) * t});
             }
             rings.push_back(ring);
         }
         solid.stack(rings, i % 3 ? s.wall : s.paint);
         Solid part;
-        part.box(gateRadius + 5, gateRadius + 13, -4.4, 4.4, -6, 6, s.steel, 1.6);
-        part.box(gateRadius + 12, gateRadius + 14, -2, 2, -3.4, 3.4, s.fire);
+        part.box(GATE_RADIUS + 5, GATE_RADIUS + 13, -4.4, 4.4, -6, 6, s.steel, 1.6);
+        part.box(GATE_RADIUS + 12, GATE_RADIUS + 14, -2, 2, -3.4, 3.4, s.fire);
         if (i % 3 == 0) {
             if (s.people == People::Zavovovudiv) {
-                part.tube({{gateRadius + 8, 0, 0}, {gateRadius + 24, 5, 0}, {gateRadius + 38, 2, 0}}, {5, 3.6, 0.3},
+                part.tube({{GATE_RADIUS + 8, 0, 0}, {GATE_RADIUS + 24, 5, 0}, {GATE_RADIUS + 38, 2, 0}}, {5, 3.6, 0.3},
                           s.paint, 9, 0.2);
             } else {
-                part.prism({{gateRadius + 10, -5}, {gateRadius + 34, -2}, {gateRadius + 34, 2}, {gateRadius + 10, 5}},
-                           -3, 3, s.wall, 1.2);
-                part.box(gateRadius + 34, gateRadius + 37, -1, 1, -1, 1, s.beacon);
+                part.prism(
+                    {{GATE_RADIUS + 10, -5}, {GATE_RADIUS + 34, -2}, {GATE_RADIUS + 34, 2}, {GATE_RADIUS + 10, 5}}, -3,
+                    3, s.wall, 1.2);
+                part.box(GATE_RADIUS + 34, GATE_RADIUS + 37, -1, 1, -1, 1, s.beacon);
             }
         }
         solid.join(part, upright((from + to) / 2));
     }
     std::vector<Solid::Ring> rim;
     for (int i = 0; i <= 48; ++i) {
-        double angle = i * 2 * pi / 48, c = std::cos(angle), t = std::sin(angle), low = gateRadius - 5.4,
-               high = gateRadius - 4.2;
+        double angle = i * 2 * pi / 48, c = std::cos(angle), t = std::sin(angle), low = GATE_RADIUS - 5.4,
+               high = GATE_RADIUS - 4.2;
         rim.push_back(
             {{-2.4, low * c, low * t}, {-2.4, high * c, high * t}, {2.4, high * c, high * t}, {2.4, low * c, low * t}});
     }
@@ -136,11 +137,11 @@ Solid gate(const Style& s) {
 
 // The rotating light within the gate. `turn` runs from 0 to 1; both give the same picture.
 void addVortex(Sprite& sprite, Vec light, double turn) {
-    double c = std::cos(gateHeading), s = std::sin(gateHeading), radius = (gateRadius - 5.5) * gateScale;
+    double c = std::cos(GATE_HEADING), s = std::sin(GATE_HEADING), radius = (GATE_RADIUS - 5.5) * GATE_SCALE;
     for (int y = 0; y < sprite.height(); ++y) {
         for (int x = 0; x < sprite.width(); ++x) {
             double px = x + 0.5 - sprite.originX, py = y + 0.5 - sprite.originY;
-            double across = px / -s, up = (0.5 * c * across - py) / lifted;  // position on the disc
+            double across = px / -s, up = (0.5 * c * across - py) / LIFTED;  // position on the disc
             double way = std::hypot(across, up) / radius, inside = std::clamp((1 - way) * radius, 0.0, 1.0);
             if (inside <= 0) continue;
             double angle = std::atan2(up, across), arm = angle * 3 + std::log(way + 0.04) * 5.2 - turn * 2 * pi;
@@ -234,10 +235,10 @@ Solid cargo(const Style& s) {
         box.box(12.4, 13.6, -3, 3, -3, 3, s.fire);
         double a = i * 1.3, tilt = 0.25 * std::sin(i * 2.0), c = std::cos(a), t = std::sin(a), ct = std::cos(tilt),
                st = std::sin(tilt);
-        static constexpr double places[5][3] = {{0, 0, 0}, {26, 14, -7}, {-24, 17, 6}, {-17, -23, -4}, {21, -18, 10}};
+        static constexpr double PLACES[5][3] = {{0, 0, 0}, {26, 14, -7}, {-24, 17, 6}, {-17, -23, -4}, {21, -18, 10}};
         solid.join(
             box,
-            {{places[i][0], places[i][1], places[i][2]}, {c * ct, t * ct, st}, {-t, c, 0}, {-c * st, -t * st, ct}, 1});
+            {{PLACES[i][0], PLACES[i][1], PLACES[i][2]}, {c * ct, t * ct, st}, {-t, c, 0}, {-c * st, -t * st, ct}, 1});
     }
     return solid;
 }
@@ -278,7 +279,7 @@ Pack::Pictures drawSectorBases(People people, const std::string& key) {
         std::string name = "StarbaseSector" + key + std::to_string(stage);
         orders.push_back({name, people, stage, false});
         orders.push_back({name + "DMG", people, stage, true});
-        for (const Settler& settler : settlers) orders.push_back({settler.prefix + name, settler.people, stage, false});
+        for (const Settler& settler : SETTLERS) orders.push_back({settler.prefix + name, settler.people, stage, false});
     }
     Pack::Pictures pictures(orders.size());
     sideBySide(int(orders.size()), [&](int i) {
@@ -296,17 +297,17 @@ Pack::Pictures drawSectorBases(People people, const std::string& key) {
 }
 
 Pack::Pictures drawTransgate(People people, const std::string& key) {
-    constexpr int size = 300, frames = 16;
+    constexpr int SIZE = 300, FRAMES = 16;
     Style style = Style::of(people).coarser(1.8);
     View view;
-    view.heading = gateHeading;
-    view.scale = gateScale;
+    view.heading = GATE_HEADING;
+    view.scale = GATE_SCALE;
     Sprite ring = render(Model(gate(style), 30, 200), view);
-    Pack::Pictures pictures(frames);
-    sideBySide(frames, [&](int i) {
-        Sprite sprite(size, size, size / 2.0, size / 2.0);
-        addVortex(sprite, linear(style.light), double(i) / frames);
-        sprite.lay(ring, size / 2.0, size / 2.0);
+    Pack::Pictures pictures(FRAMES);
+    sideBySide(FRAMES, [&](int i) {
+        Sprite sprite(SIZE, SIZE, SIZE / 2.0, SIZE / 2.0);
+        addVortex(sprite, linear(style.light), double(i) / FRAMES);
+        sprite.lay(ring, SIZE / 2.0, SIZE / 2.0);
         pictures[i] = {"Transgate" + key + "^" + std::to_string(i), sprite.image()};
     });
     return pictures;
@@ -314,7 +315,7 @@ Pack::Pictures drawTransgate(People people, const std::string& key) {
 
 Pack::Pictures drawSectorObjects() {
     Pack::Pictures pictures;
-    for (const Settler& settler : settlers) {
+    for (const Settler& settler : SETTLERS) {
         Style style = Style::of(settler.people).coarser(1.8);
         std::string key = settler.key;
         pictures.push_back({"TradeDepot" + key, drawObject(tradeDepot(style), -0.5, 0.8, 230, 190)});

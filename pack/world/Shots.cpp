@@ -9,7 +9,7 @@
 
 namespace {
 using std::numbers::pi;
-const Vec white{1, 1, 1};
+const Vec WHITE{1, 1, 1};
 
 Vec hue(int rgb, double strength) {
     return linear(rgb) * float(strength);
@@ -25,7 +25,7 @@ Picture beam(const std::string& name, int length, double width, int color, doubl
         double heart = std::exp(-std::pow((y - sway) / (width * 0.5), 2)),
                halo = std::exp(-std::pow(y / (width * 1.5), 2));
         double second = twist > 0 ? std::exp(-std::pow((y + sway) / (width * 0.4), 2)) : 0;
-        return (white * float(heart * 1.5 + second * 0.8) + hue(color, 1.5) * float(halo + heart)) * float(ends);
+        return (WHITE * float(heart * 1.5 + second * 0.8) + hue(color, 1.5) * float(halo + heart)) * float(ends);
     });
     return {name, sprite.image()};
 }
@@ -36,10 +36,10 @@ Picture bolt(const std::string& name, double length, double width, int color, bo
     Sprite sprite(w, h, w / 2.0, h / 2.0);
     double front = length / 2, back = -length / 2;
     addLine(sprite, back, 0, front, 0, width * 1.7, hue(color, 0.9), 0.05, 1);
-    addLine(sprite, back * 0.4, 0, front, 0, width * 0.7, white * 1.3f + hue(color, 1), 0.1, 1);
+    addLine(sprite, back * 0.4, 0, front, 0, width * 0.7, WHITE * 1.3f + hue(color, 1), 0.1, 1);
     if (ball) {
         addDot(sprite, front * 0.6, 0, width * 1.9, hue(color, 1.7));
-        addDot(sprite, front * 0.6, 0, width, white * 1.8f);
+        addDot(sprite, front * 0.6, 0, width, WHITE * 1.8f);
     }
     return {name, sprite.image()};
 }
@@ -125,16 +125,16 @@ Pack::Pictures drawShots() {
     // White: the client tints it. The trail is as high as its thickness in the tables, so that it is centred.
     Sprite trail(30, 2, 0, 0);
     for (int x = 0; x < 30; ++x) {
-        for (int y = 0; y < 2; ++y) trail.at(x, y).light = white * 1.4f;
+        for (int y = 0; y < 2; ++y) trail.at(x, y).light = WHITE * 1.4f;
     }
     pictures.push_back({"MissileTrail", trail.image()});
     for (int i = 0; i < 8; ++i) {
         Sprite charge(96, 96, 48, 48);
-        addFlash(charge, 0, 0, 8.6 + 0.8 * std::sin(i * pi / 4), white * 6);
+        addFlash(charge, 0, 0, 8.6 + 0.8 * std::sin(i * pi / 4), WHITE * 6);
         for (int k = 0; k < 5; ++k) {
             double angle = k * 2 * pi / 5 + i * pi / 20, way = 40 - (i * 5 + k * 7) % 20;
             addLine(charge, std::cos(angle) * way, std::sin(angle) * way, std::cos(angle) * 9, std::sin(angle) * 9, 0.9,
-                    white, 0.1, 1);
+                    WHITE, 0.1, 1);
         }
         pictures.push_back({"WeaponCharge^" + std::to_string(i), charge.image()});
     }
@@ -160,16 +160,16 @@ Pack::Pictures drawThrusters() {
         int color;
         double width, length;
     };
-    static constexpr Flame flames[] = {{"VUR", 0x4FC8FF, 1, 1},
+    static constexpr Flame FLAMES[] = {{"VUR", 0x4FC8FF, 1, 1},
                                        {"SOV", 0xB050FF, 0.9, 0.85},
                                        {"ROZ", 0xFF7A30, 1.2, 0.9},
                                        {"CAS", 0x38F050, 0.7, 1.1}};
-    constexpr int width = 62, height = 64, frames = 6;
+    constexpr int WIDTH = 62, HEIGHT = 64, FRAMES = 6;
     Pack::Pictures pictures;
-    for (const Flame& flame : flames) {
-        for (int i = 0; i < frames; ++i) {
-            Sprite sprite(width, height, 0, height / 2.0);
-            double flicker = 1 + 0.07 * std::sin(i * 2 * pi / frames) + 0.05 * std::sin(i * 4 * pi / frames + 1);
+    for (const Flame& flame : FLAMES) {
+        for (int i = 0; i < FRAMES; ++i) {
+            Sprite sprite(WIDTH, HEIGHT, 0, HEIGHT / 2.0);
+            double flicker = 1 + 0.07 * std::sin(i * 2 * pi / FRAMES) + 0.05 * std::sin(i * 4 * pi / FRAMES + 1);
             addField(sprite, [&](double x, double y) {
                 // Soft edges: the flame swells a little behind the nozzle and thins out long before its end.
                 double along = x / (47 * flame.length * flicker);
@@ -183,7 +183,7 @@ Pack::Pictures drawThrusters() {
                 // The flame is drawn over the hull, so it begins with a rounded end.
                 double drop = std::clamp((x - y * y * 0.06) / 6, 0.0, 1.0);
                 drop *= drop * (3 - 2 * drop);
-                return (hue(flame.color, 1.7 * (wide * fade * diamonds + halo)) + white * float(heart * 1.6)) *
+                return (hue(flame.color, 1.7 * (wide * fade * diamonds + halo)) + WHITE * float(heart * 1.6)) *
                        float(drop);
             });
             pictures.push_back({std::string(flame.folder) + "/Thruster^" + std::to_string(i), sprite.image()});
@@ -194,22 +194,22 @@ Pack::Pictures drawThrusters() {
 
 Pack::Pictures drawPhotonBurster() {
     // A fan of light bullets.
-    constexpr int width = 380, height = 190, frames = 12;
+    constexpr int WIDTH = 380, HEIGHT = 190, FRAMES = 12;
     Pack::Pictures pictures;
-    for (int i = 0; i < frames; ++i) {
-        Sprite sprite(width, height, 0, height / 2.0);
+    for (int i = 0; i < FRAMES; ++i) {
+        Sprite sprite(WIDTH, HEIGHT, 0, HEIGHT / 2.0);
         addField(sprite, [&](double x, double y) {
-            double open = std::fabs(y) / (6 + x * 0.23), far = x / width;
+            double open = std::fabs(y) / (6 + x * 0.23), far = x / WIDTH;
             if (open > 1) return Vec{};
             return hue(0x50B8FF,
                        0.34 * std::pow(1 - open * open, 2) * (1 - far) * (0.8 + 0.2 * std::sin(x * 0.16 - i * 1.6)));
         });
         for (int k = 0; k < 46; ++k) {
             double spread = std::sin(k * 2.4) * 0.21,
-                   way = std::fmod(k * 0.137 + double(i) / frames * 2, 1.0) * (width - 26);
-            double fade = std::min(1.0, way / 30) * (1 - way / width * 0.7);
+                   way = std::fmod(k * 0.137 + double(i) / FRAMES * 2, 1.0) * (WIDTH - 26);
+            double fade = std::min(1.0, way / 30) * (1 - way / WIDTH * 0.7);
             addLine(sprite, way, spread * way, way + 15, spread * (way + 15), 1.5,
-                    hue(0x8FDCFF, 2 * fade) + white * float(fade * 0.8), 0.2, 1);
+                    hue(0x8FDCFF, 2 * fade) + WHITE * float(fade * 0.8), 0.2, 1);
         }
         pictures.push_back({"PhotonBurster^" + std::to_string(i), sprite.image()});
     }
@@ -218,18 +218,18 @@ Pack::Pictures drawPhotonBurster() {
 
 Pack::Pictures drawDisintegratorArc() {
     // Lightning that moves over everything ahead of the ship.
-    constexpr int width = 320, height = 190, frames = 12;
+    constexpr int WIDTH = 320, HEIGHT = 190, FRAMES = 12;
     Pack::Pictures pictures;
-    for (int i = 0; i < frames; ++i) {
-        Sprite sprite(width, height, 0, height / 2.0);
+    for (int i = 0; i < FRAMES; ++i) {
+        Sprite sprite(WIDTH, HEIGHT, 0, HEIGHT / 2.0);
         addField(sprite, [&](double x, double y) {
             double open = std::fabs(y) / (5 + x * 0.27);
-            return open > 1 ? Vec{} : hue(0xFF5A20, 0.3 * std::pow(1 - open, 1.6) * (1 - x / width));
+            return open > 1 ? Vec{} : hue(0xFF5A20, 0.3 * std::pow(1 - open, 1.6) * (1 - x / WIDTH));
         });
         for (int k = 0; k < 6; ++k) {
             double angle = (k - 2.5) * 0.09 + 0.05 * std::sin(i * 1.7 + k * 2.1),
-                   way = width * (0.7 + 0.25 * std::sin(k * 3.3 + i));
-            addBolt(sprite, 2, 0, std::cos(angle) * way, std::sin(angle) * way, 1.3, hue(0xFF9050, 1.5) + white * 0.5f,
+                   way = WIDTH * (0.7 + 0.25 * std::sin(k * 3.3 + i));
+            addBolt(sprite, 2, 0, std::cos(angle) * way, std::sin(angle) * way, 1.3, hue(0xFF9050, 1.5) + WHITE * 0.5f,
                     0.09, "arc " + std::to_string(i) + " " + std::to_string(k));
         }
         pictures.push_back({"DisintegratorArc^" + std::to_string(i), sprite.image()});
@@ -239,17 +239,17 @@ Pack::Pictures drawDisintegratorArc() {
 
 Pack::Pictures drawKineticPulser() {
     // A wave in the plane of the battle. The client enlarges it from a tenth to the full size of the picture.
-    constexpr int width = 520, height = 260, frames = 8;
+    constexpr int WIDTH = 520, HEIGHT = 260, FRAMES = 8;
     Pack::Pictures pictures;
-    for (int i = 0; i < frames; ++i) {
-        Sprite sprite(width, height, width / 2.0, height / 2.0);
+    for (int i = 0; i < FRAMES; ++i) {
+        Sprite sprite(WIDTH, HEIGHT, WIDTH / 2.0, HEIGHT / 2.0);
         addField(sprite, [&](double x, double y) {
-            double way = std::hypot(x, y * 2) / (width / 2.0), angle = std::atan2(y * 2, x);
+            double way = std::hypot(x, y * 2) / (WIDTH / 2.0), angle = std::atan2(y * 2, x);
             if (way > 1) return Vec{};
             double ahead = (way - 0.955) / (way > 0.955 ? 0.013 : 0.02), edge = std::exp(-ahead * ahead);
             double trail = std::exp(-(0.955 - std::min(way, 0.955)) * 11);
             double torn = spotNoise(Vec{std::cos(angle) * 9, std::sin(angle) * 9, way * 5 - i * 0.7}) * 1.5 - 0.25;
-            return hue(0xA870FF, 1.1 * edge + 0.55 * trail * std::max(0.0, torn)) + white * float(edge * 0.45);
+            return hue(0xA870FF, 1.1 * edge + 0.55 * trail * std::max(0.0, torn)) + WHITE * float(edge * 0.45);
         });
         pictures.push_back({"KineticPulser^" + std::to_string(i), sprite.image()});
     }

@@ -8,21 +8,21 @@
 
 namespace {
 using std::numbers::pi;
-constexpr double lifted = 0.8660254;
-const Vec white{1, 1, 1};
+constexpr double LIFTED = 0.8660254;
+const Vec WHITE{1, 1, 1};
 
 // Distance to the nearest edge in a grid of hexagonal cells of width 1.
 double toCellEdge(double x, double y) {
-    constexpr double high = 1.7320508;
+    constexpr double HIGH = 1.7320508;
     auto within = [&](double shift) {
-        double px = x - shift, py = y - shift * high;
-        return std::pair{px - std::floor(px) - 0.5, py - std::floor(py / high) * high - high / 2};
+        double px = x - shift, py = y - shift * HIGH;
+        return std::pair{px - std::floor(px) - 0.5, py - std::floor(py / HIGH) * HIGH - HIGH / 2};
     };
     auto [ax, ay] = within(0);
     auto [bx, by] = within(0.5);
     bool first = ax * ax + ay * ay < bx * bx + by * by;
     double px = std::fabs(first ? ax : bx), py = std::fabs(first ? ay : by);
-    return 0.5 - std::max(px, px * 0.5 + py * high / 2);
+    return 0.5 - std::max(px, px * 0.5 + py * HIGH / 2);
 }
 
 enum class Form { BALL, DOME };
@@ -36,7 +36,7 @@ void addBubble(Sprite& sprite, double radius, double high, Vec light, Form form,
         double deep = std::sqrt(square), sum = 0;
         for (double side : {1.0, -1.0}) {
             // The two points of the ball at this pixel: first the near one, then the far one.
-            double up = -py * lifted + deep * side * 0.5, near = py * 0.5 + deep * side * lifted;
+            double up = -py * LIFTED + deep * side * 0.5, near = py * 0.5 + deep * side * LIFTED;
             if (ground && up < 0) continue;
             double line = toCellEdge(std::atan2(near, px) / pi * 11, std::asin(std::clamp(up, -1.0, 1.0)) * 7);
             double cell = std::clamp(1 - line * 13, 0.0, 1.0) * (0.035 + 0.2 * pulse) * (1 - std::fabs(up) * 0.7);
@@ -67,17 +67,17 @@ enum class Arrows { OUTWARD, INWARD };
 Image selector(Vec light, Arrows arrows = Arrows::OUTWARD) {
     const bool hostile = arrows == Arrows::INWARD;
     Sprite sprite(164, 92, 82, 46);
-    constexpr double radius = 60;
-    addArc(sprite, radius, 5, light * 0.025f);
-    addArc(sprite, radius, 0.8, light * 0.4f);
-    addArc(sprite, radius * 0.9, 0.7, light * 0.1f);
+    constexpr double RADIUS = 60;
+    addArc(sprite, RADIUS, 5, light * 0.025f);
+    addArc(sprite, RADIUS, 0.8, light * 0.4f);
+    addArc(sprite, RADIUS * 0.9, 0.7, light * 0.1f);
     for (int i = 0; i < 4; ++i) {
         double middle = i * pi / 2 + pi / 4, half = hostile ? 0.42 : 0.3;
-        addArc(sprite, radius, 1.2, light * 1.1f, middle - half, middle + half);
-        addArc(sprite, radius, 3.4, light * 0.07f, middle - half, middle + half);
+        addArc(sprite, RADIUS, 1.2, light * 1.1f, middle - half, middle + half);
+        addArc(sprite, RADIUS, 3.4, light * 0.07f, middle - half, middle + half);
         double angle = i * pi / 2, c = std::cos(angle), s = std::sin(angle);
         for (double side : {-1.0, 1.0}) {
-            double tip = hostile ? radius - 9 : radius + 5, foot = hostile ? radius - 1 : radius + 13,
+            double tip = hostile ? RADIUS - 9 : RADIUS + 5, foot = hostile ? RADIUS - 1 : RADIUS + 13,
                    wide = 5.5 * side;
             addLine(sprite, c * tip, s * tip / 2, c * foot - s * wide, (s * foot + c * wide) / 2, 0.9, light * 1.1f);
         }
@@ -116,25 +116,25 @@ void fill(Image& image, int x0, int y0, int x1, int y1, int top, int bottom, int
 
 Pack::Pictures drawShields() {
     Pack::Pictures pictures;
-    constexpr int frames = 10;
-    for (int i = 0; i < frames; ++i) {  // the client shows the first frame at rest, and plays all frames for a hit
+    constexpr int FRAMES = 10;
+    for (int i = 0; i < FRAMES; ++i) {  // the client shows the first frame at rest, and plays all frames for a hit
         Sprite sprite(136, 136, 68, 68);
-        double pulse = std::sin(i * pi / frames);
-        addBubble(sprite, 64, 0.94, white * float(0.4 + 0.6 * pulse), Form::BALL, pulse);
+        double pulse = std::sin(i * pi / FRAMES);
+        addBubble(sprite, 64, 0.94, WHITE * float(0.4 + 0.6 * pulse), Form::BALL, pulse);
         pictures.push_back({"ShieldBubble^" + std::to_string(i), sprite.image()});
     }
-    pictures.push_back({"Selector", selector(white)});
+    pictures.push_back({"Selector", selector(WHITE)});
     // Yellow is no people's colour: the Ziriraza's own marks are red.
     pictures.push_back({"EnemySelector", selector(linear(0xFFC41A) * 1.3f, Arrows::INWARD)});
-    pictures.push_back({"BaseSelector", selector(white)});
+    pictures.push_back({"BaseSelector", selector(WHITE)});
     for (int i = 0; i < 12; ++i) {  // rings that contract on the destination
         Sprite sprite(132, 76, 66, 38);
         for (int ring = 0; ring < 3; ++ring) {
             double way = std::fmod(i / 12.0 + ring / 3.0, 1.0), radius = 50 * (1 - way) + 6;
-            addArc(sprite, radius, 1.1, white * float(1.1 * std::sin(way * pi)));
+            addArc(sprite, radius, 1.1, WHITE * float(1.1 * std::sin(way * pi)));
         }
-        addArc(sprite, 56, 1, white * 0.35f);
-        addFlash(sprite, 0, 0, 4, white * 2, 0.5);
+        addArc(sprite, 56, 1, WHITE * 0.35f);
+        addFlash(sprite, 0, 0, 4, WHITE * 2, 0.5);
         pictures.push_back({"Destinationicon^" + std::to_string(i), sprite.image()});
     }
     return pictures;
@@ -150,7 +150,7 @@ Pack::Pictures drawBaseShields() {
          {Dome{"BuildingShieldSmall", 62}, Dome{"BuildingShieldMedium", 122}, Dome{"BuildingShieldLarge", 184}}) {
         int size = int(radius) * 2 + 8;
         Sprite sprite(size, size, size / 2.0, size / 2.0);
-        addBubble(sprite, radius, 0.92, white * 1.3f, Form::DOME);
+        addBubble(sprite, radius, 0.92, WHITE * 1.3f, Form::DOME);
         pictures.push_back({name, sprite.image()});
     }
     return pictures;
@@ -208,14 +208,14 @@ Pack::Pictures drawSigns() {
 
 Pack::Pictures drawBars() {
     // The client lays the coloured bar over its frame and stretches it from the left.
-    constexpr int frame = 0x28506C, well = 0x040A12;
+    constexpr int FRAME = 0x28506C, WELL = 0x040A12;
     Image healthBack(62, 7), health(62, 7), stateBack(66, 16), state(60, 10);
-    fill(healthBack, 0, 0, 62, 7, frame, frame, 200);
-    fill(healthBack, 1, 1, 61, 6, well, well, 230);
+    fill(healthBack, 0, 0, 62, 7, FRAME, FRAME, 200);
+    fill(healthBack, 1, 1, 61, 6, WELL, WELL, 230);
     fill(health, 1, 1, 61, 6, 0x8CF070, 0x2C9A20);
     fill(health, 1, 1, 61, 2, 0xD8FFC8, 0xD8FFC8);
-    fill(stateBack, 0, 0, 66, 16, frame, frame, 220);
-    fill(stateBack, 1, 1, 65, 15, well, 0x0A1826, 235);
+    fill(stateBack, 0, 0, 66, 16, FRAME, FRAME, 220);
+    fill(stateBack, 1, 1, 65, 15, WELL, 0x0A1826, 235);
     fill(state, 0, 0, 60, 10, 0x5CC4F0, 0x16608C);
     fill(state, 0, 0, 60, 1, 0xC8F0FF, 0xC8F0FF);
     Pack::Pictures pictures{
