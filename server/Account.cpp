@@ -111,8 +111,8 @@ std::string Account::newID(const std::string& kind) {
 
 std::string Account::text(const std::string& key) const {
     static std::map<std::string, Texts> byLanguage;
-    auto known = std::ranges::find(languages, language, &Language::tag);
-    auto [texts, isNew] = byLanguage.try_emplace(known == languages.end() ? "en" : language);
+    auto known = std::ranges::find(LANGUAGES, language, &Language::tag);
+    auto [texts, isNew] = byLanguage.try_emplace(known == LANGUAGES.end() ? "en" : language);
     if (isNew) texts->second = allTexts(texts->first);
     return texts->second.at((key.starts_with("CodeString.") ? "" : "CodeString.Server.") + key);
 }

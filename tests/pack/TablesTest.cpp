@@ -116,7 +116,7 @@ TEST_CASE("tables: modifiers with the same shown name change the same stat") {
         if (text["key"].text().ends_with(".Row")) names[text["key"].text()] = text["name"].text();
     std::map<std::string, Value> shown;
     for (const Value& stat : tables.records("Stat")) shown[stat["key"].text()] = stat;
-    for (const Language& language : languages) {
+    for (const Language& language : LANGUAGES) {
         const Texts texts = allTexts(language.tag);
         std::map<std::string, std::string> changes;  // the stat that is changed, by its shown name
         for (const Value& modifier : tables.records("StatMod")) {

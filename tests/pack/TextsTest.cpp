@@ -52,7 +52,7 @@ TEST_CASE("texts: every language keeps the tokens of the English text, and none 
     Texts english = allTexts("en");
     for (const auto& [key, words] : OWN_WORDS)
         CHECK_MESSAGE(english.emplace(key, words).second, key << " stands twice");
-    for (const Language& language : languages) {
+    for (const Language& language : LANGUAGES) {
         CAPTURE(language.tag);
         for (const auto& [key, text] : translations(language.tag)) {
             CAPTURE(key);
@@ -74,7 +74,7 @@ TEST_CASE("texts: missions and agents mention only places that exist in the game
     for (const auto& sector : allSectors(rules)) there.insert(sector->sectorName);
     for (const Value& place : rules.texts.records("_Place")) {
         if (there.contains(place["key"].text())) continue;
-        for (const Language& language : languages)
+        for (const Language& language : LANGUAGES)
             for (const auto& [key, text] : allTexts(language.tag))
                 if (key.starts_with("CodeString.Mission.") || key.starts_with("CodeString.Agent."))
                     CHECK_MESSAGE(text.find(place["text"].text()) == text.npos, language.tag << ' ' << key);

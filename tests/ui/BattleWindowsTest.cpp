@@ -592,7 +592,7 @@ TEST_CASE("battle log: a base's health is shown, however many ships fought besid
 }
 
 TEST_CASE("battle log: each filter requests its own list") {
-    for (const Language& language : languages) {
+    for (const Language& language : LANGUAGES) {
         FakeNetwork network;
         Player player(language.tag);
         currentUser().id = "7";

@@ -178,7 +178,7 @@ TEST_CASE("mission windows: texts fit in every language, and a double click acts
 
 TEST_CASE("story: each speaker has a picture, and the longest lines fit in every language") {
     constexpr int LONGEST = 20;
-    for (const Language& language : languages) {
+    for (const Language& language : LANGUAGES) {
         CAPTURE(language.tag);
         Player player(language.tag);
         currentUser().name = "Großadmiral Weißenfels";
@@ -211,7 +211,7 @@ TEST_CASE("story: each speaker has a picture, and the longest lines fit in every
 }
 
 TEST_CASE("simulations: their page explains them in every language") {
-    for (const Language& language : languages) {
+    for (const Language& language : LANGUAGES) {
         Player player(language.tag);
         player.open<CaptainsLogView>();
         player.click(Localization::getString("CodeString.CaptainsLog.InstancedMissions"));

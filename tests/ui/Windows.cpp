@@ -110,7 +110,7 @@ void openAllBare(const std::vector<Open>& windows, Career career) {
 void lookThrough(const std::vector<Open>& windows, Career career) {
     FixedChance chance({});  // the same pictures in each run
     const char* pictures = std::getenv("CASTOVAR_PICTURES");
-    for (const Language& language : languages) {
+    for (const Language& language : LANGUAGES) {
         Player player(language.tag, 1, {1280, 800}, career);
         auto& sounds = player.context.get<SoundController>();  // muted, as sounds go on after a window has closed
         sounds.toggleSFXMute();
