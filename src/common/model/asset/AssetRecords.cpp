@@ -8,7 +8,7 @@
 
 namespace {
 
-const Logger theLog("AssetModel");
+const Logger theLog("AssetRecords");
 
 double number(const IPrototype& record, const char* field, double missing) {
     const Value& value = record.getUnsafeValue(field);

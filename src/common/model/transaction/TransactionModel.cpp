@@ -31,6 +31,11 @@ bool isBuildingWork(const TransactionVO& transaction) {
 
 }  // namespace
 
+void TransactionModel::inject(Context& context) {
+    Model::inject(context);
+    context.fill(_starbaseModel);
+}
+
 int TransactionModel::takeToken() {
     return std::exchange(_nextToken, after(_nextToken));
 }
@@ -130,7 +135,7 @@ std::shared_ptr<Order> TransactionModel::getOrderByToken(int token) const {
 TransactionPtr TransactionModel::getStarbaseBuildingTransaction(const std::string& constructionCategory,
                                                                 const std::string& buildingID) const {
     for (const auto& transaction : getAllStarbaseBuildingTransactions()) {
-        auto building = StarbaseModel::instance().getBuildingByID(transaction->id);
+        auto building = _starbaseModel->getBuildingByID(transaction->id);
         if (!building) continue;
         const bool isOfKind = !constructionCategory.empty() && building->constructionCategory() == constructionCategory;
         if (isOfKind || building->id == buildingID) return transaction;
@@ -141,7 +146,7 @@ TransactionPtr TransactionModel::getStarbaseBuildingTransaction(const std::strin
 TransactionPtr TransactionModel::getStarbaseResearchTransactionByBuildingType(const std::string& buildingClass) const {
     for (auto& [token, transaction] : _transactions) {
         if (transaction->type != TransactionEvent::STARBASE_RESEARCH) continue;
-        auto research = StarbaseModel::instance().getResearchByID(transaction->id);
+        auto research = _starbaseModel->getResearchByID(transaction->id);
         if (research && research->requiredBuildingClass() == buildingClass) return transaction;
     }
     return nullptr;
@@ -156,6 +161,6 @@ std::vector<TransactionPtr> TransactionModel::getAllStarbaseBuildingTransactions
 
 bool TransactionModel::isResearched(const std::string& research, const std::string& buildingClass) const {
     auto running = getStarbaseResearchTransactionByBuildingType(buildingClass);
-    if (running && StarbaseModel::instance().getResearchByID(running->id)->name() == research) return false;
-    return StarbaseModel::instance().isResearched(research);
+    if (running && _starbaseModel->getResearchByID(running->id)->name() == research) return false;
+    return _starbaseModel->isResearched(research);
 }

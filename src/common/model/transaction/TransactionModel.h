@@ -8,6 +8,7 @@
 class IPrototype;
 class ITransactionRequest;
 class ITransactionResponse;
+class StarbaseModel;
 class TransactionVO;
 struct Order;
 using TransactionPtr = std::shared_ptr<TransactionVO>;
@@ -18,6 +19,7 @@ class TransactionModel : public Model, public Reachable<TransactionModel> {
 public:
     using Transactions = std::map<int, TransactionPtr>;
 
+    void inject(Context& context) override;
     int takeToken();  // for the next request
 
     // Gives the request and its order a token, and stores the order: call this before sending the request. Only a
@@ -36,13 +38,6 @@ public:
     // The transaction with this token while its work goes on. Null before the server has answered, and once no time
     // remains.
     TransactionPtr running(int token) const;
-    // Each returns the first transaction that matches, or null.
-    TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
-                                                  const std::string& buildingID = "") const;  // either may match
-    TransactionPtr getStarbaseResearchTransactionByBuildingType(const std::string& buildingClass) const;
-    std::vector<TransactionPtr> getAllStarbaseBuildingTransactions() const;
-    // Returns false while the research is still under way. `buildingClass` is the laboratory that does it.
-    bool isResearched(const std::string& research, const std::string& buildingClass) const;
     std::shared_ptr<Order> getOrderByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
     bool changesWork() const;  // whether a request to speed up or cancel running work is unanswered
@@ -53,6 +48,14 @@ public:
     // the latest order, or the latest one before that token; null if there is none
     std::shared_ptr<Order> last(std::optional<int> before = {}) const;
 
+    // Each returns the first transaction that matches, or null.
+    TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
+                                                  const std::string& buildingID = "") const;  // either may match
+    TransactionPtr getStarbaseResearchTransactionByBuildingType(const std::string& buildingClass) const;
+    std::vector<TransactionPtr> getAllStarbaseBuildingTransactions() const;
+    // Returns false while the research is still under way. `buildingClass` is the laboratory that does it.
+    bool isResearched(const std::string& research, const std::string& buildingClass) const;
+
     void addListener(TransactionSignal::Kind kind, const Listener<TransactionVO*>& listener) {
         _signal.add(kind, listener);
     }
@@ -62,5 +65,6 @@ private:
     Transactions _transactions;
     std::map<int, std::shared_ptr<Order>> _orders;
     int _nextToken = 0;
+    StarbaseModel* _starbaseModel = nullptr;
     TransactionSignal _signal;
 };
