@@ -16,8 +16,8 @@ struct Paint {
     bool operator==(const Paint&) const = default;
 
     static Paint of(std::uint32_t color, double alpha = 1) {
-        constexpr float part = 1.f / 255;
-        return {float(color >> 16 & 255) * part, float(color >> 8 & 255) * part, float(color & 255) * part,
+        constexpr float SHARE = 1.f / 255;
+        return {float(color >> 16 & 255) * SHARE, float(color >> 8 & 255) * SHARE, float(color & 255) * SHARE,
                 float(alpha)};
     }
     Paint operator*(const Paint& inner) const {

@@ -18,14 +18,14 @@ Filter CommonFunctionUtil::getRarityGlow(std::string_view rarity) {
 
 // Keeps a tenth of the colour and half of the opacity.
 Filter CommonFunctionUtil::getGreyScaleFilter() {
-    constexpr double kept = 0.1;
-    constexpr double red = 0.212671 * (1 - kept);
-    constexpr double green = 0.71516 * (1 - kept);
-    constexpr double blue = 0.072169 * (1 - kept);
+    constexpr double KEPT = 0.1;
+    constexpr double RED = 0.212671 * (1 - KEPT);
+    constexpr double GREEN = 0.71516 * (1 - KEPT);
+    constexpr double BLUE = 0.072169 * (1 - KEPT);
     // clang-format off
-    return Filter::matrix({red + kept, green, blue, 0, 0,
-                           red, green + kept, blue, 0, 0,
-                           red, green, blue + kept, 0, 0,
+    return Filter::matrix({RED + KEPT, GREEN, BLUE, 0, 0,
+                           RED, GREEN + KEPT, BLUE, 0, 0,
+                           RED, GREEN, BLUE + KEPT, 0, 0,
                            0, 0, 0, 0.5, 0});
     // clang-format on
 }
