@@ -130,6 +130,31 @@ TEST_CASE("tables: modifiers with the same shown name change the same stat") {
     }
 }
 
+// CodeString.FactionSelect.FactionDescription tells new players these differences. Their choice is final.
+TEST_CASE("tables: hulls of the three peoples differ as the choice of people says") {
+    constexpr struct {
+        const char *field, *least, *middle, *most;
+    } CASES[] = {{"maxSpeed", "ROZ", "VUR", "SOV"},
+                 {"rotationSpeed", "ROZ", "VUR", "SOV"},
+                 {"cargo", "SOV", "VUR", "ROZ"},
+                 {"creditsCost", "ROZ", "VUR", "SOV"}};
+    std::map<std::string, Value> hulls;
+    for (const Value& hull : GameTables::game().records("Ship")) hulls[hull["key"].text()] = hull;
+    for (const auto& [key, hull] : hulls) {
+        if (!key.starts_with("VUR")) continue;
+        for (const auto& [field, least, middle, most] : CASES) {
+            CAPTURE(key);
+            CAPTURE(field);
+            auto valueOf = [&, name = key.substr(3)](const char* people) {
+                return hulls.at(people + name)[field].number();
+            };
+            CHECK(valueOf(least) < valueOf(most));
+            CHECK(valueOf(least) <= valueOf(middle));
+            CHECK(valueOf(middle) <= valueOf(most));
+        }
+    }
+}
+
 // A captain who has only the first buildings must be able to reach everything: the costs of each level must fit into
 // the depots that are possible by then, and no level may require itself indirectly.
 TEST_CASE("tables: every building can be upgraded to its highest level") {
