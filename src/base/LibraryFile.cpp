@@ -49,10 +49,11 @@ LibraryFile::Picture readPicture(Reader& reader, const std::string& name, bool s
     picture.height = int(reader.number(2));
     if (!picture.width || !picture.height) refuse(name + " has no size");
     if (stretched) {
-        LibraryFile::Grid& grid = picture.grid.emplace();
+        LibraryFile::Grid grid;
         for (int* side : {&grid.x, &grid.y, &grid.width, &grid.height}) *side = int(reader.number(2));
         bool fits = grid.x + grid.width <= picture.width && grid.y + grid.height <= picture.height;
         if (!fits || !grid.width || !grid.height) refuse(name + " has a grid that doesn't fit it");
+        picture.grid = grid;
     }
     picture.png = reader.block();
     return picture;

@@ -16,7 +16,7 @@ void AchievementModel::addData(const StarbaseAchievementsResponse& response) {
     addScores(response.scores);
     for (const auto& data : response.achievements) {
         _achievements[data->key] =
-            std::make_shared<AchievementVO>(data->key, data->achievementPrototype, data->claimedFlag);
+            std::make_shared<AchievementVO>(AchievementVO{data->key, data->achievementPrototype, data->claimedFlag});
         if (!response.unlockToast) continue;
         ToastEvent toast(ToastEnum::ACHIEVEMENT);
         toast.prototype = PrototypeModel::instance().getAchievementPrototypeByName(data->achievementPrototype);

@@ -30,8 +30,9 @@ public:
         for (const auto& data : response.motds) {
             auto known = std::ranges::find(_messages, data->key, &MotDVO::key);
             if (known == _messages.end()) {
-                _messages.push_back(std::make_shared<MotDVO>(data->key, data->imageURL, data->title, data->subtitle,
-                                                             data->text, data->startTime, data->isRead));
+                _messages.push_back(
+                    std::make_shared<MotDVO>(MotDVO{data->key, data->imageURL, data->title, data->subtitle, data->text,
+                                                    data->startTime, data->isRead}));
             } else {
                 const bool falls = !(*known)->title.empty() && data->title.empty() && data->text.empty();
                 (*known)->title = data->title;

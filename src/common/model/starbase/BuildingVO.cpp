@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/player/ClientID.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
@@ -33,7 +34,7 @@ void BuildingVO::popuplateFromEntity(const std::string& entityID) {
 }
 
 bool BuildingVO::built() const {
-    return !id.empty() && id.find("clientside") == std::string::npos;
+    return !id.empty() && !isClientID(id);
 }
 
 void BuildingVO::equipModule(PrototypeVOPtr module, const std::string& slot) {
@@ -65,7 +66,7 @@ void BuildingVO::calculateCosts() {
         _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
         // Buildings with a shield have a single slot. Each module's shielding already includes the effects of the
         // others.
-        auto shielding = [&](const char* kind) {
+        auto shielding = [this, &slot = slot](const char* kind) {
             return toInt(StatCalcUtil::entityStatCalc(*this, kind, 0, slot) +
                          StatCalcUtil::entityStatCalc(*this, "shielding", 0, slot));
         };
