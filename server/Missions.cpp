@@ -302,6 +302,7 @@ void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
     captain.changed(mission);
     _works.done(captain, request, mission->id);
     check(captain);
+    onAccept.dispatch(captain);
 }
 
 // A step that the client reports. Only the progress of training missions is reported in this way.

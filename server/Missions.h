@@ -19,6 +19,8 @@ class Missions : public Object {
 public:
     Missions(Desk& desk, Rules& rules, Works& works, World& world);
 
+    Signal<const Account&> onAccept;  // a captain has accepted a mission
+
     void begin(Account& captain, const std::string& mission) const;
     void check(Account& captain);  // updates the progress of training lessons, and of missions that ask for a state
     void progress(Account& captain, int amount);

@@ -66,6 +66,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
         _sectors.push_back(std::make_shared<Sector>(data));
         _inhabitants.settle(*_sectors.back());
     }
+    missions.onAccept.add(on<&Sectors::prepareErrand>(this));  // at once: players look for the target
     battles.onMark.add(on<&Sectors::onBattle>(this));
     battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
     battles.onRetreat.add(on<&Sectors::onRetreat>(this));

@@ -5,6 +5,7 @@
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/Simulation.h"
 #include "server/Galaxy.h"
 #include "server/World.h"
 #include "server/sector/Inhabitants.h"
@@ -276,6 +277,24 @@ TEST_CASE("missions: the target keeps its place and its damage over restarts") {
         CHECK(now.size() == left.size());
         for (const auto& [id, health] : now) CHECK(std::abs(health - left[id]) <= 1);
     }
+}
+
+TEST_CASE_FIXTURE(Traveller, "missions: the enemy to beat is on the map in the first tick after the acceptance") {
+    shutDown(1, [&](World& world) {
+        MissionData& current = *world.find(captain->id())->property->missions.back();
+        current.missionPrototype = "VUR_Ch1_M6";
+        current.accepted = false;
+    });
+    captain->watchSector(captain->fleet()->sector);
+    auto isShown = [&] {
+        return std::ranges::any_of(captain->bodies, [](auto& body) { return body.second->mission; });
+    };
+    CHECK_FALSE(isShown());
+    StarbaseMissionAcceptRequest accept;
+    accept.missionPersistence = captain->own->missions.back()->id;
+    REQUIRE(captain->ask(accept));
+    captain->rest(1.0 / Simulation::TICKS_A_SECOND);
+    CHECK(isShown());
 }
 
 TEST_CASE("missions: several fleets that come to the same crate count once, also while the player is away") {
