@@ -25,6 +25,7 @@
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
+#include "model/player/ClientID.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/Container.h"
@@ -505,7 +506,7 @@ TEST_CASE("starbase: a carried building and a pylon's foot stay visible, also fa
         hand.buildFromPrototype(home.prototypes().getBuildingPrototypeByClassAndLevel(kind, 1),
                                 PurchaseTypeEnum::NORMAL);
         auto carried = std::ranges::find_if(home.game().allEntities(), [](auto& entity) {
-            return entity->id.find("clientside_building") != std::string::npos && entity->template has<Building>();
+            return isClientID(entity->id) && entity->template has<Building>();
         });
         REQUIRE(carried != home.game().allEntities().end());
         const auto building = *carried;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "model/fleet/ShipVO.h"
+#include "model/player/ClientID.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BuildingVO.h"
 
@@ -28,7 +29,7 @@ PrototypeList ShipyardPresenter::shipPrototypes() const {
 
 void ShipyardPresenter::buildShip(const ShipVO& design, int purchaseType) {
     auto ship = design.clone();
-    ship->id = currentUser().name + ".clientside_ship." + std::to_string(++*ordered);
+    ship->id = clientID("ship", ++*ordered);
     _fleetModel->addShip(ship);
     _transactionController->dockBuildShip(*ship, purchaseType);
 }

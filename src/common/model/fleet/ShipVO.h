@@ -7,7 +7,7 @@ struct ShipData;
 // exists for its refit.
 class ShipVO : public EquippedVO {
 public:
-    std::string id;  // until the server has saved the ship, an id of the client's own that contains "clientside"
+    std::string id;  // a clientID() until the server has saved the ship
     std::string ownerID;
     std::string fleetOwner;  // id of its fleet; empty for none
     // The ship's place according to the server. It differs from `fleetOwner` while a change is on its way.

@@ -8,7 +8,7 @@
 #include "base/Numbers.h"
 #include "enum/StarbaseCategoryEnum.h"
 #include "enum/TypeEnum.h"
-#include "model/player/CurrentUser.h"
+#include "model/player/ClientID.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -54,8 +54,7 @@ void BaseVO::importData(const BaseData& data) {
 void BaseVO::initTradeRoutes() {
     for (const auto& faction : PrototypeModel::instance().getFactionPrototypes()) {
         if (faction->getUnsafeValue("contractGroup").text().empty()) continue;
-        std::string routeID = currentUser().name + ".clientside_tradeRoute." + std::to_string(++_tradeRouteCount);
-        _tradeRoutes.add(make<TradeRouteVO>(routeID, id, faction));
+        _tradeRoutes.add(make<TradeRouteVO>(clientID("tradeRoute", ++_tradeRouteCount), id, faction));
     }
     _dirty = true;
 }

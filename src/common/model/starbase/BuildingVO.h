@@ -9,7 +9,7 @@ class BuildingVO : public EquippedVO {
 public:
     static constexpr int HIGHEST_LEVEL = 10;
 
-    std::string id;  // until the server has saved the building, an id of the client's own that contains "clientside"
+    std::string id;  // a clientID() until the server has saved the building
     std::string baseID;
     std::string playerOwnerID;
     int baseX = 0;  // first cell of its footprint on the build grid

@@ -24,6 +24,7 @@
 #include "game/entity/systems/shared/GridSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "model/player/CurrentUser.h"
+#include "model/player/ClientID.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -140,7 +141,7 @@ void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype
     _record = make<BuildingVO>();
     _record->setPrototype(std::dynamic_pointer_cast<PrototypeVO>(building));
     _record->baseID = _starbaseModel->currentBase()->id;
-    _record->id = currentUser().name + ".clientside_building." + std::to_string(++*lastBuildingNumber);
+    _record->id = clientID("building", ++*lastBuildingNumber);
     _price = price();
     Point place = _sceneModel->focus();
     StarbaseGrid::snapToGrid(place, *_record, !isPlatform(*building));
