@@ -6,6 +6,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/mission/MissionVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -40,7 +41,7 @@ void addParts(Account& captain, const std::string& prototype, int parts) {
 
 bool inTraining(const Account& captain) {
     const auto& missions = captain.property->missions;
-    return !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_");
+    return !missions.empty() && MissionVO::isFTE(missions.back()->missionPrototype);
 }
 
 void grantBlueprint(Account& captain, const std::string& prototype, int parts) {
@@ -101,7 +102,7 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     data->missionPrototype = mission;
     data->playerOwner = captain.key();
     data->sector = captain.base().sector->id;
-    data->accepted = mission.starts_with("FTE_");  // training missions begin without being accepted
+    data->accepted = MissionVO::isFTE(mission);  // training missions begin without being accepted
     captain.property->missions.push_back(data);
     captain.changed(data);
     _world.touch();
@@ -231,8 +232,8 @@ void Missions::check(Account& captain) {
     if (inTraining(captain) && center && center->level() >= GROWN_CENTER_LEVEL) endTraining(captain);
     for (;;) {
         const std::string key = captain.property->missions.back()->missionPrototype;
-        if (!key.starts_with("FTE_")) break;
-        if (!isLessonDone(captain, key.substr(8))) return;
+        if (!MissionVO::isFTE(key)) break;
+        if (!isLessonDone(captain, MissionVO::lessonOf(key))) return;
         progress(captain, 1);
     }
     auto asked = objective(captain);
@@ -291,7 +292,7 @@ void Missions::defeated(Account& captain, const Bodies& enemies) {
 
 void Missions::endFirstBattle(Account& captain) {
     const auto& missions = captain.property->missions;
-    if (!missions.empty() && missions.back()->missionPrototype.ends_with("_Starting_Mission")) found(captain);
+    if (!missions.empty() && MissionVO::isFirstBattle(missions.back()->missionPrototype)) found(captain);
 }
 
 void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
@@ -309,7 +310,7 @@ void Missions::accept(Account& captain, StarbaseMissionAcceptRequest& request) {
 void Missions::step(Account& captain, StarbaseMissionStepRequest& request) {
     auto& missions = captain.property->missions;
     bool current = !missions.empty() && missions.back()->missionPrototype == request.missionPrototype;
-    if (!current || !request.missionPrototype.starts_with("FTE_"))
+    if (!current || !MissionVO::isFTE(request.missionPrototype))
         return _works.refuse(captain, request, "", "not the current mission");
     missions.back()->accepted = true;
     _works.done(captain, request, missions.back()->id);
@@ -356,7 +357,7 @@ std::string Missions::next(const std::string& mission) const {
     const std::string faction = (*found)["faction"].text();
     auto following = found + 1;
     if (following != all.end() && (*following)["faction"].text() == faction) return (*following)["key"].text();
-    if (!mission.starts_with("FTE_")) return "";
+    if (!MissionVO::isFTE(mission)) return "";
     return std::string(FactionEnum::getFactionShort(faction)) + "_Ch0_M1";
 }
 
@@ -370,7 +371,7 @@ void Missions::skipTraining(Account& captain, StarbaseSkipTrainingRequest&) {
 // Pays the rewards of the lessons that are left, and begins the story.
 void Missions::endTraining(Account& captain) const {
     std::string mission = captain.property->missions.back()->missionPrototype;
-    for (; mission.starts_with("FTE_"); mission = next(mission)) pay(captain, mission);
+    for (; MissionVO::isFTE(mission); mission = next(mission)) pay(captain, mission);
     begin(captain, mission);
     captain.tell("training over");
 }

@@ -8,6 +8,7 @@
 #include "base/Numbers.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/mission/MissionVO.h"
 #include "requirements/Requirements.h"
 #include "server/Galaxy.h"
 #include "server/Rewards.h"
@@ -331,8 +332,7 @@ void Battles::tellDamage(const Battle& battle) const {
 // Begins the training's first battle by itself, and again if it was interrupted.
 void Battles::train(const std::shared_ptr<Account>& captain) {
     const auto& missions = captain->property->missions;
-    const bool due = !missions.empty() && missions.back()->missionPrototype.starts_with("FTE_") &&
-                     missions.back()->missionPrototype.ends_with("_Starting_Mission");
+    const bool due = !missions.empty() && MissionVO::isFirstBattle(missions.back()->missionPrototype);
     auto running = findBattle(
         [&](const Battle& battle) { return battle.training() && battle.parties().back().captain == captain; });
     if (running && !due) running->endTraining();  // the captain has skipped the training

@@ -2,6 +2,7 @@
 
 #include "controller/fte/FTEController.h"
 #include "event/StateEvent.h"
+#include "model/mission/MissionVO.h"
 #include "tests/play/Meddler.h"
 #include "tests/play/Pupil.h"
 #include "ui/toast/ToastView.h"
@@ -16,14 +17,14 @@ TEST_CASE("training: it can be completed though the client restarts at each miss
         captain.pass(500);
         mission = captain.mission();
         CAPTURE(mission);
-        if (mission.ends_with("_Starting_Mission")) {  // a notice of this mission explains the keys
+        if (MissionVO::isFirstBattle(mission)) {  // a notice of this mission explains the keys
             auto keys = [] { return ViewController::instance().getView<ToastView>(); };
             captain.learnUntil([&] { return keys() != nullptr; });
             line.breakLines(false);
             captain.arrive(StateEvent::GAME_SECTOR);
             CHECK((!keys() || keys()->closing()));
         }
-        if (mission.ends_with("_Upgrade_Shipyard_Begin")) {  // begins in the sector, and leads to the base
+        if (MissionVO::lessonOf(mission) == "Upgrade_Shipyard_Begin") {  // begins in the sector, and leads to the base
             captain.learnUntil([&] { return captain.at(StateEvent::GAME_STARBASE); });
             line.breakLines(false);
             captain.arrive(StateEvent::GAME_SECTOR);

@@ -5,6 +5,7 @@
 #include "controller/fte/FTEController.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/mission/MissionVO.h"
 #include "tests/play/Pupil.h"
 #include "ui/fte/FTEOverlayView.h"
 
@@ -58,8 +59,8 @@ void dawdleInStore(Pupil& captain) {
 Saves playThrough() {
     Pupil captain("VUR", "OBERAN");
     Saves saves;
-    while (captain.mission().starts_with("FTE_")) {
-        const std::string mission = captain.mission();
+    while (MissionVO::isFTE(captain.mission())) {
+        const std::string mission = captain.mission(), lesson = MissionVO::lessonOf(mission);
         std::string state;
         captain.await([&] {
             state = readAll(captain.server->folder / "state");
@@ -67,10 +68,10 @@ Saves playThrough() {
             return state.find(char(mission.size()) + mission) != state.npos;
         });
         saves.push_back({mission, state});
-        if (mission.ends_with("_Repair_Fleet"))  // this mission ends by itself
+        if (lesson == "Repair_Fleet")  // this mission ends by itself
             captain.await([&] { return captain.mission() != mission; });
-        if (mission.ends_with("_Dock")) missFleet(captain);
-        if (mission.ends_with("_Build_Ship")) dawdleInStore(captain);
+        if (lesson == "Dock") missFleet(captain);
+        if (lesson == "Build_Ship") dawdleInStore(captain);
         captain.learn(mission);
     }
     captain.learn();
@@ -93,7 +94,7 @@ Saves playThrough() {
 TEST_CASE("training: it leads to the first mission, also after detours and when it is ended early") {
     for (const auto& [mission, state] : playThrough()) {
         // These two missions offer no way to end the training.
-        if (mission.ends_with("_Starting_Mission") || mission.ends_with("_Launch_Fleet")) continue;
+        if (MissionVO::isFirstBattle(mission) || MissionVO::lessonOf(mission) == "Launch_Fleet") continue;
         CAPTURE(mission);
         Restored server(state);
         Pupil bored(server);

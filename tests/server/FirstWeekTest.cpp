@@ -9,6 +9,7 @@
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
+#include "model/mission/MissionVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -40,7 +41,7 @@ public:
         while (mission().missionPrototype.find(chapter) == std::string::npos) {
             const std::string before = mission().missionPrototype;
             act();
-            if (!before.starts_with("FTE_")) grow();
+            if (!MissionVO::isFTE(before)) grow();
             if (mission().missionPrototype == before) {
                 if (now() - since > LONGEST)
                     FAIL(story, "\n", before, " can't be done: ", _why, ", ", _captain->refusal, stock(), buildings());
@@ -84,7 +85,7 @@ protected:
         const auto kept = _captain->own->missions.back();
         const MissionData& mission = *kept;
         auto record = tables().getMissionPrototye(mission.missionPrototype);
-        if (mission.missionPrototype.starts_with("FTE_")) return learn(mission.missionPrototype);
+        if (MissionVO::isFTE(mission.missionPrototype)) return learn(mission.missionPrototype);
         if (!mission.accepted) {
             StarbaseMissionAcceptRequest accept;
             accept.missionPersistence = mission.id;
@@ -118,32 +119,32 @@ protected:
         }
     }
 
-    void learn(const std::string& lesson) {
-        auto is = [&](const char* name) { return lesson.ends_with(name); };
-        _why = lesson;
-        if (is("_Intro") || is("_Reward")) {
+    void learn(const std::string& mission) {
+        const std::string lesson = MissionVO::lessonOf(mission);
+        _why = mission;
+        if (lesson == "Intro" || lesson == "Reward") {
             StarbaseMissionStepRequest step;
-            step.missionPrototype = lesson;
+            step.missionPrototype = mission;
             step.progress = 1;
             ask(step);
-        } else if (is("_Starting_Mission")) {
+        } else if (lesson == "Starting_Mission") {
             const std::string fleet = _captain->fleet()->id;
             _captain->play([&] { return !_captain->fleetBattle(fleet).empty(); });
             _captain->watchBattle(_captain->fleetBattle(fleet));
             _captain->attack(_captain->enemy());
             _captain->send(BattlePauseRequest());  // the battle is paused until this comes
             _captain->play([&] { return _captain->end != nullptr; });
-        } else if (is("_Dock")) {
+        } else if (lesson == "Dock") {
             comeHome();
-        } else if (is("_Upgrade_Shipyard_Begin")) {
+        } else if (lesson == "Upgrade_Shipyard_Begin") {
             CHECK(raise("ConstructionBay", 2));
-        } else if (is("_Build_Ship_Begin")) {
+        } else if (lesson == "Build_Ship_Begin") {
             CHECK(buildShip("Fighter"));
-        } else if (is("_Repair_Fleet_Begin")) {
+        } else if (lesson == "Repair_Fleet_Begin") {
             CHECK(repair());
-        } else if (is("_Update_Fleet")) {
+        } else if (lesson == "Update_Fleet") {
             CHECK(muster());
-        } else if (is("_Launch_Fleet")) {
+        } else if (lesson == "Launch_Fleet") {
             CHECK(launch());
         } else {
             _captain->rest(30);

@@ -39,10 +39,8 @@ bool FTEController::running() const {
 }
 
 bool FTEController::startInSector() const {
-    constexpr const char* IN_SPACE[] = {"_Intro", "_Starting_Mission", "_Dock", "_Upgrade_Shipyard_Begin", "_Reward"};
-    return running() && std::ranges::any_of(IN_SPACE, [name = _missionModel->currentMission()->name()](auto& stage) {
-               return name.ends_with(stage);
-           });
+    constexpr const char* IN_SPACE[] = {"Intro", "Starting_Mission", "Dock", "Upgrade_Shipyard_Begin", "Reward"};
+    return running() && std::ranges::count(IN_SPACE, MissionVO::lessonOf(_missionModel->currentMission()->name()));
 }
 
 int FTEController::step() const {
@@ -98,7 +96,7 @@ bool FTEController::jumpTo(const MissionVO& mission) {
 // Otherwise it returns to the step before, which tells the server that the battle's mission is done.
 void FTEController::missBattle() {
     const auto mission = _missionModel->currentMission();
-    if (!_step || !_ready || inBattle() || !mission || !mission->name().ends_with("_Starting_Mission")) return;
+    if (!_step || !_ready || inBattle() || !mission || !MissionVO::isFirstBattle(mission->name())) return;
     progressStepOnStateChange = false;
     _toastController->withdraw(ToastEnum::FTE_REWARD);
     const bool goesOn = std::ranges::any_of(_fleetModel->fleets(), &FleetVO::inBattle);

@@ -4,6 +4,11 @@
 #include "event/MissionEvent.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 
+std::string MissionVO::lessonOf(const std::string& key) {
+    const std::size_t people = key.find('_') + 1, lesson = key.find('_', people) + 1;
+    return isFTE(key) && lesson ? key.substr(lesson) : "";
+}
+
 void MissionVO::importData(const MissionData& data, PrototypeVOPtr prototype) {
     id = data.id;
     sector = data.sector;

@@ -12,11 +12,16 @@ public:
     bool rewardAccepted = false;
     int progress = 0;
 
+    // The key of a tutorial mission consists of "FTE", the people and the lesson, such as "FTE_VUR_Dock".
+    static bool isFTE(const std::string& key) { return key.starts_with("FTE_"); }
+    static std::string lessonOf(const std::string& key);  // empty for missions outside the tutorial
+    static bool isFirstBattle(const std::string& key) { return lessonOf(key) == "Starting_Mission"; }
+
     void importData(const MissionData& data, PrototypeVOPtr prototype);
     void setPrototype(PrototypeVOPtr prototype) override;
     int chapter() const { return _chapter; }  // chapter and mission are parsed from the key: VUR_Ch3_M2
     int mission() const { return _mission; }
-    bool isFTE() const { return name().starts_with("FTE_"); }  // whether it belongs to the tutorial
+    bool isFTE() const { return isFTE(name()); }
     bool complete() const { return progress >= progressRequired(); }
     // The dialogue that waits for the player, as a type of MissionEvent: the mission's greeting, or the thanks after
     // it. Empty if there is none.
