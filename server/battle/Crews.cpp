@@ -18,6 +18,7 @@ using std::numbers::pi;
 
 namespace {
 
+constexpr const char* NPC = "npc.";  // begins the ids of players whom the server plays
 constexpr int GRADES = 5;
 constexpr int HIGHEST_BASE = 10;
 constexpr const char* ARMOR[] = {"energyArmor", "explosiveArmor", "forceArmor"};
@@ -187,7 +188,7 @@ std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string
                                                           {FactionEnum::ZAVOVOVUDIV, "Veil_Male2"},
                                                           {FactionEnum::ZIRIRAZA, "Lacerta_Male2"}};
     auto player = make<PlayerVO>();
-    player->id = "npc." + faction + "." + kind;
+    player->id = NPC + faction + "." + kind;
     player->name = "CodeString.NPC." + kind;
     player->faction = faction;
     player->isNPC = true;
@@ -195,8 +196,16 @@ std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string
     return player;
 }
 
-bool isTrader(const PlayerVO& player) {
-    return player.isNPC && player.id.ends_with("Trader");
+bool isNPC(const std::string& playerID) {
+    return playerID.starts_with(NPC);
+}
+
+std::string kindOfNPC(const std::string& playerID) {
+    return isNPC(playerID) ? playerID.substr(playerID.rfind('.') + 1) : "";
+}
+
+bool isTrader(const std::string& playerID) {
+    return kindOfNPC(playerID) == "Trader";
 }
 
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, Fight::Side side) {
@@ -296,7 +305,7 @@ int Might::level() const {
 
 std::string flagshipOf(const PlayerVO& owner, int level) {
     return FactionEnum::getFactionShort(owner.faction) + std::string("_") +
-           (isTrader(owner) ? "Transport1" : CLASSES[classAt(level)].name);
+           (isTrader(owner.id) ? "Transport1" : CLASSES[classAt(level)].name);
 }
 
 // The flagship and its escort, with modules that a base of a quarter of that level could build.
@@ -323,7 +332,7 @@ std::vector<std::shared_ptr<ShipVO>> fleetOfLevel(const PlayerVO& owner, int lev
     };
     offer(flagshipOf(owner, level));
     const std::string people = FactionEnum::getFactionShort(owner.faction);
-    for (int kind = classAt(level) - !isTrader(owner); kind >= 0; --kind) offer(people + "_" + CLASSES[kind].name);
+    for (int kind = classAt(level) - !isTrader(owner.id); kind >= 0; --kind) offer(people + "_" + CLASSES[kind].name);
     std::vector<std::shared_ptr<ShipVO>> ships;
     for (std::size_t kind : squadronOf(mights, level)) ships.push_back(hulls[kind]);
     return ships;

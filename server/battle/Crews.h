@@ -18,7 +18,9 @@ std::shared_ptr<PlayerVO> playerOf(const Account& captain);
 // The owner of a server's fleet. `kind` is "Patrol", "Trader" or the target of a mission.
 std::shared_ptr<PlayerVO> playerOf(const std::string& faction, const std::string& kind);
 
-bool isTrader(const PlayerVO& player);
+bool isNPC(const std::string& playerID);             // whether the id is that of such an owner
+std::string kindOfNPC(const std::string& playerID);  // "Patrol" and so on; empty for captains
+bool isTrader(const std::string& playerID);
 
 Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, Fight::Side side);
 

@@ -29,7 +29,7 @@ Resources priceOf(const EquippedVO& entity) {
 // harmless.
 double salvagedOf(const PlayerVO& owner) {
     constexpr double MUCH = 0.4, LITTLE = 0.12;
-    return owner.isNPC && !isTrader(owner) ? MUCH : LITTLE;
+    return owner.isNPC && !isTrader(owner.id) ? MUCH : LITTLE;
 }
 
 class Settlement {

@@ -25,7 +25,7 @@ std::string fleetID(const Sector& sector, int number) {
 }
 
 bool trades(const std::shared_ptr<Body>& body) {
-    return body->data->ownerId.ends_with("Trader") && body->seenBy.empty();
+    return isTrader(body->data->ownerId) && body->seenBy.empty();
 }
 
 std::string waypointFor(const std::string& task) {
@@ -124,7 +124,7 @@ void Inhabitants::renew(Sector& sector) {
     const auto wrecks = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->type == SectorEntityTypeEnum::DERELICT; });
     const auto fleets = std::ranges::count_if(
-        sector.bodies, [](auto& body) { return body->data->ownerId.starts_with("npc.") && body->seenBy.empty(); });
+        sector.bodies, [](auto& body) { return isNPC(body->data->ownerId) && body->seenBy.empty(); });
     do ++_lastNumber;
     while (sector.find(fleetID(sector, _lastNumber)) ||  // saved before a restart
            sector.find(sector.data->id + ".derelict" + std::to_string(_lastNumber)));

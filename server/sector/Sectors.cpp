@@ -33,13 +33,13 @@ std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int 
 
 // Whether Inhabitants replaces the body when it is gone: a wreck, a patrol or a trader.
 bool isReplaced(const Body& body) {
-    const bool roams = body.data->ownerId.starts_with("npc.") && !body.raids;
+    const bool roams = isNPC(body.data->ownerId) && !body.raids;
     return body.seenBy.empty() && (roams || body.data->type == SectorEntityTypeEnum::DERELICT);
 }
 
 // Whether a saved body is still the target of that errand: a newer server may have changed the story.
 bool isTargetOf(const Errand& errand, const Body& body) {
-    const std::string& what = body.marker ? body.marker->asset : body.data->ownerId;
+    const std::string what = body.marker ? body.marker->asset : kindOfNPC(body.data->ownerId);
     return body.id() == errand.id && what.ends_with(errand.target);
 }
 
@@ -269,7 +269,7 @@ void Sectors::onTick() {
         for (const auto& body : due) {
             _journeys.advance(*sector, body);
             const bool idle = !body->order && body->speed > 0 && !body->raids;
-            if (idle && body->data->ownerId.starts_with("npc.")) roam(*sector, *body);
+            if (idle && isNPC(body->data->ownerId)) roam(*sector, *body);
         }
         if (tick % BETWEEN_ARRIVALS == 0) _inhabitants.renew(*sector);
         if (slept) sector->tellAll(tick);  // first, as it sets the clients' clocks

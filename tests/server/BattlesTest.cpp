@@ -10,6 +10,7 @@
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/battle/Archive.h"
+#include "server/battle/Crews.h"
 #include "service/server/EightTrack.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "tests/server/Commander.h"
@@ -37,7 +38,7 @@ struct Front {
         captain->watchSector(captain->fleet()->sector);
         std::string weakest;
         for (auto& [id, body] : captain->bodies) {
-            const bool fits = body->type == SectorEntityTypeEnum::FLEET && body->ownerId.ends_with("Patrol") &&
+            const bool fits = body->type == SectorEntityTypeEnum::FLEET && kindOfNPC(body->ownerId) == "Patrol" &&
                               body->mission == ofMission && body->level >= level;
             if (fits && (weakest.empty() || body->level < captain->bodies[weakest]->level)) weakest = id;
         }
@@ -390,7 +391,7 @@ TEST_CASE("tackle: a patrol under way is stopped and attacked") {
     front.launch();
     captain.watchSector(captain.fleet()->sector);
     auto patrol =
-        std::ranges::find_if(captain.bodies, [](auto& one) { return one.second->ownerId.ends_with("Patrol"); });
+        std::ranges::find_if(captain.bodies, [](auto& one) { return kindOfNPC(one.second->ownerId) == "Patrol"; });
     REQUIRE(patrol != captain.bodies.end());
     captain.order(captain.fleet()->id, OrderEnum::TACKLE, patrol->first);
     captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });

@@ -8,6 +8,7 @@
 #include "model/Simulation.h"
 #include "server/Galaxy.h"
 #include "server/World.h"
+#include "server/battle/Crews.h"
 #include "server/sector/Inhabitants.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
@@ -156,7 +157,8 @@ TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart
     auto weakest = [&](int type) {
         std::shared_ptr<SectorEntityData> found;
         for (const auto& [id, body] : captain.bodies)
-            if (body->type == type && (type == SectorEntityTypeEnum::DERELICT || body->ownerId.ends_with("Patrol")) &&
+            if (body->type == type &&
+                (type == SectorEntityTypeEnum::DERELICT || kindOfNPC(body->ownerId) == "Patrol") &&
                 (!found || body->level < found->level))
                 found = body;
         return found->id;
@@ -197,7 +199,7 @@ TEST_CASE("sector: it keeps its patrols, however many are defeated, and gets the
         auto patrols = [&] {
             std::vector<std::shared_ptr<Body>> found;
             std::ranges::copy_if(sector.bodies, std::back_inserter(found),
-                                 [](auto& body) { return body->data->ownerId.ends_with("Patrol"); });
+                                 [](auto& body) { return kindOfNPC(body->data->ownerId) == "Patrol"; });
             return found;
         };
         for (int i = 0; i < DEFEATED; ++i) {

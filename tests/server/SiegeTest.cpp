@@ -9,6 +9,7 @@
 #include "model/motd/MotDModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/World.h"
+#include "server/battle/Crews.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/SectorRequests.h"
 #include "tests/server/Commander.h"
@@ -934,7 +935,8 @@ TEST_CASE("battle: two fleets that attack one patrol lie side by side, and their
     Feud feud;
     Commander& ada = *feud.ada;
     ada.watchSector(ada.fleet()->sector);
-    auto patrol = std::ranges::find_if(ada.bodies, [](auto& one) { return one.second->ownerId.ends_with("Patrol"); });
+    auto patrol =
+        std::ranges::find_if(ada.bodies, [](auto& one) { return kindOfNPC(one.second->ownerId) == "Patrol"; });
     REQUIRE(patrol != ada.bodies.end());
     const auto first = ada.fleet(), second = ada.fleet(Feud::HELP);
     for (const auto& fleet : {first, second}) ada.order(fleet->id, OrderEnum::TACKLE, patrol->first);
