@@ -217,6 +217,10 @@ std::shared_ptr<Account> World::find(const std::string& key) const {
     return first(captains, [&](const Account& captain) { return captain.key() == key; });
 }
 
+std::shared_ptr<Account> World::ownerOf(const std::string& id) const {
+    return find(id.substr(0, id.find('.')));
+}
+
 std::shared_ptr<Account> World::findByName(std::string_view name) const {
     auto plain = [](std::string_view text) { return lowerCase(StringUtil::trim(text)); };
     const std::string wanted = plain(name);

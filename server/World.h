@@ -57,7 +57,8 @@ public:
     Signal<> onSave;  // sent before the file is written: listeners add the battles, fleets and bodies of this moment
     Signal<double> onClockSet;  // the system clock was set: listeners add this many milliseconds to their stored times
 
-    std::shared_ptr<Account> find(const std::string& key) const;       // a captain by key, or null
+    std::shared_ptr<Account> find(const std::string& key) const;    // a captain by key, or null
+    std::shared_ptr<Account> ownerOf(const std::string& id) const;  // the captain with whose key an id begins, or null
     std::shared_ptr<Account> findByName(std::string_view name) const;  // ignores case, and blanks around the name
     std::shared_ptr<Account> add(const std::string& identity);         // a new account, without a character
     void addCaptain(const Account& account);  // moves an account that has got its character into `captains`

@@ -441,7 +441,7 @@ void Journeys::defend(Sector& sector, Body& fleet, const Body& base) {
 void Journeys::endDefence(Account& captain) {
     for (const auto& fleet : captain.property->fleets) {
         const std::string& base = fleet->defendTarget;
-        const auto owner = _world.find(base.substr(0, base.find('.')));
+        const auto owner = _world.ownerOf(base);
         if (!owner || owner->base().sector->id == fleet->sector) continue;
         const auto place = _sectors.sector(fleet->sector);
         const auto body = place ? place->find(fleet->id) : nullptr;

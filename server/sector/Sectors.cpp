@@ -137,8 +137,7 @@ void Sectors::bringBack(const Battle& battle) {
         const SectorEntityData& known = *party.body;
         const auto body = _inhabitants.fleet(place, known.id, party.player, int(known.level), known.location());
         body->data->currentHealthPct = known.currentHealthPct;
-        // The ids of raiders and mission targets begin with a captain's key.
-        const auto captain = _world.find(known.id.substr(0, known.id.find('.')));
+        const auto captain = _world.ownerOf(known.id);  // raiders and mission targets have an id of the captain's
         if (known.mission) {
             body->data->mission = true;
             body->speed = 0;
