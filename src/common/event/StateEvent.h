@@ -21,6 +21,8 @@ public:
     static constexpr const char* SHUTDOWN_START = "shutdownStart";
     static constexpr const char* SHUTDOWN_FINISH = "shutdownFinish";
 
+    static bool isCleanup(std::string_view type) { return type.ends_with("Cleanup"); }  // whether a state ends
+
     explicit StateEvent(std::string_view type, std::string_view nextState = "") : Event(type), nextState(nextState) {}
 
     // Each change of state sends an event that ends the old state and one that starts the new state. Each of them holds

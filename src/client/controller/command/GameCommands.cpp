@@ -325,7 +325,7 @@ void GameCoreCommand::execute(StateEvent& event) {
     if (event.type == StateEvent::GAME_BATTLE_INIT) approachBattle(context);
     if (event.type == StateEvent::GAME_BATTLE) enterBattle(context);
     if (event.type == StateEvent::GAME_BATTLE_CLEANUP) leaveBattle(context);
-    if (event.type.ends_with("Cleanup")) clearWorld(context);
+    if (StateEvent::isCleanup(event.type)) clearWorld(context);
 }
 
 void GameCommand::execute(StateEvent& event) {

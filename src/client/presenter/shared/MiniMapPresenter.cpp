@@ -48,7 +48,7 @@ void MiniMapPresenter::destroy() {
 
 // Each place has a grid of its own.
 void MiniMapPresenter::onStateChange(StateEvent& event) {
-    if (event.type.ends_with("Cleanup"))
+    if (StateEvent::isCleanup(event.type))
         _cleared.dispatch();
     else
         followWorld();

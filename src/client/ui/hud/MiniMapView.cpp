@@ -166,7 +166,7 @@ void MiniMapView::showFullScreen() {
 }
 
 void MiniMapView::onStateChange(const std::string& state) {
-    if (state.ends_with("Cleanup")) return;
+    if (StateEvent::isCleanup(state)) return;
     const bool inSector = state == StateEvent::GAME_SECTOR;
     clear();
     for (const auto& entity : _presenter->getEntities()) add(*entity);
