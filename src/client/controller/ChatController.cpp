@@ -14,6 +14,7 @@
 #include "model/chat/ChatModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/sector/SectorModel.h"
+#include "model/sector/SectorVO.h"
 #include "service/language/Localization.h"
 #include "service/server/incoming/ChatResponses.h"
 #include "service/server/outgoing/ChatRequests.h"
@@ -186,11 +187,7 @@ void ChatController::onPlayerUpdate(PlayerUpdateEnum kind, const std::string& be
 // Three sectors share a room: of nine consecutive numbers the first, fourth and seventh, the second, fifth and eighth,
 // or the third, sixth and ninth.
 void ChatController::joinSectorChat(const std::string& sectorID) {
-    int number = 1;
-    if (!sectorID.empty()) {
-        std::size_t begin = std::min(sectorID.find('.'), sectorID.size() - 1) + 1;
-        number = toInt(textNumber(sectorID.substr(begin, sectorID.find('.', begin) - begin)));
-    }
+    const int number = sectorID.empty() ? 1 : SectorVO::numberOf(sectorID);
     int row = number % 3 ? number % 3 : 3;
     int block = int(std::floor((number - 1.0) / 9));
     ChatChangeRoomRequest request;

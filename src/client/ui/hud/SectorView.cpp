@@ -38,12 +38,6 @@
 
 namespace {
 
-// Returns 12 for "sector.12".
-int numberOf(const std::string& sector) {
-    const std::size_t dot = sector.find('.');
-    return dot == sector.npos ? 0 : std::atoi(sector.c_str() + dot + 1);
-}
-
 bool inBattle(const Entity& entity) {
     auto attack = entity.get<Attack>();
     return attack && attack->inBattle;
@@ -269,7 +263,7 @@ SectorView::Sectors SectorView::destinationsOf(std::string_view faction) const {
     Sectors found;
     for (const auto& sector : _presenter->getTransgateDestinations())
         if (sector->sectorFaction() == faction && sector->id != _presenter->currentSector().id) found.push_back(sector);
-    std::ranges::sort(found, {}, [](auto& sector) { return numberOf(sector->id); });
+    std::ranges::sort(found, {}, [](auto& sector) { return SectorVO::numberOf(sector->id); });
     return found;
 }
 
@@ -279,7 +273,7 @@ void SectorView::addDestinations(ContextMenu& menu, const Sectors& sectors, int&
                                  Entity& fleet) {
     if (sectors.empty()) return;
     constexpr int RING = 3;  // each faction holds every third sector
-    const int near = std::max(0, (numberOf(_presenter->currentSector().id) - 1) / RING);
+    const int near = std::max(0, (SectorVO::numberOf(_presenter->currentSector().id) - 1) / RING);
     const int selected = std::min(remembered < 0 ? near : remembered, int(sectors.size()) - 1);
     std::vector<ContextMenu::Choice> choices;
     for (const auto& sector : sectors)

@@ -8,6 +8,7 @@ struct SectorData;
 class SectorVO : public SectorPrototypes {
 public:
     std::string id;
+    static int numberOf(const std::string& id);  // 12 for "sector.12", 0 if the id has no number
     int appearanceSeed = 0;
     int neighborhood = 0;  // below 0: starbases can't be moved within the sector
     PrototypeVOPtr splitTestCohortPrototype;
