@@ -1,13 +1,14 @@
 #include "ui/kit/Participant.h"
 
 #include "model/asset/AssetModel.h"
+#include "model/player/PlayerVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
 #include "ui/kit/ImageComponent.h"
 #include "util/CommonFunctionUtil.h"
 
 void showName(Label& label, const std::string& name) {
-    name.starts_with("CodeString.NPC.") ? label.setKey(name) : label.setPlain(name);
+    isNameKey(name) ? label.setKey(name) : label.setPlain(name);
 }
 
 void showRating(Label& label, const Participant& who) {

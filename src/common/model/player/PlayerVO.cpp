@@ -40,6 +40,10 @@ void PlayerVO::profile(Fields& f) {
     f.token();
 }
 
+bool isNameKey(const std::string& name) {
+    return name.find("NPC.") != std::string::npos;
+}
+
 int PlayerVO::level() const {
     return CommonRules::findPlayerLevel(xp);
 }

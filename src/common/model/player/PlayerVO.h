@@ -34,3 +34,6 @@ struct PlayerVO : IServerData {
 
     int level() const;  // computed from the experience
 };
+
+// Whether a name is the key of a text, as are those of players whom the server plays: "CodeString.NPC.Patrol".
+bool isNameKey(const std::string& name);

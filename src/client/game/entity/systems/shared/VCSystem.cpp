@@ -150,8 +150,7 @@ std::string VCSystem::nameOf(const Entity& entity) const {
         std::string name = (isFleet ? "" : level(owner->level())) + owner->name;
         return owner->allianceName.empty() ? name : name + "\n(" + owner->allianceName + ")";
     }
-    std::string name =
-        owner->name.find("NPC.") == std::string::npos ? owner->name : Localization::getString(owner->name);
+    std::string name = isNameKey(owner->name) ? Localization::getString(owner->name) : owner->name;
     name = level(isFleet ? detail.level : detail.baseLevel) + name;
     if (detail.maxPlayersPerFaction == 1) return name + "\n(Solo Target)";
     if (detail.maxPlayersPerFaction > 1) return name + "\n(Max " + std::to_string(detail.maxPlayersPerFaction) + ")";
