@@ -7,6 +7,7 @@ struct AssetVO;
 
 // Small rules about colours, levels and ranks. Screens call them as functions of CommonFunctionUtil.
 struct CommonRules {
+    static bool isAdvanced(std::string_view rarity) { return rarity.starts_with("Advanced"); }  // of any grade
     static std::uint32_t getRarityColor(std::string_view rarity);
     static std::uint32_t getFactionColor(std::string_view faction);  // FactionEnum
 

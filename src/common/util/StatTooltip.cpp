@@ -36,7 +36,7 @@ std::string rarityColor(const IPrototype& item) {
     const std::string& rarity = item.getUnsafeValue("rarity").text();
     char text[8];
     // advanced items have no colour of their own: only their glow shows the rarity
-    bool advanced = rarity.starts_with("Advanced");
+    bool advanced = CommonRules::isAdvanced(rarity);
     std::snprintf(text, sizeof text, "%06X", CommonRules::getRarityColor(advanced ? "" : rarity));
     return text;
 }

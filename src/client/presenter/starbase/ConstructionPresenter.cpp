@@ -6,6 +6,7 @@
 #include "model/asset/AssetModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
+#include "util/CommonRules.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ double sortOf(const PrototypeVOPtr& record) {
 bool wants(ModuleFilterEnum filter, const std::string& rarity) {
     switch (filter) {
         case ModuleFilterEnum::ADVANCED:
-            return rarity.starts_with("Advanced");
+            return CommonRules::isAdvanced(rarity);
         case ModuleFilterEnum::COMMON:
             return rarity == "Common";
         case ModuleFilterEnum::UNCOMMON:
