@@ -107,8 +107,9 @@ bool Buildings::canDropBuilding(const Account& captain, const TransactionVO& wor
 
 void Buildings::upgraded(Account& captain, const TransactionVO& work) {
     endWork(captain, work, [&](BuildingData& building) {
-        building.type = _rules.tables.getBuildingPrototype(building.type)->getValue("upgrade").text();
-        if (building.type.starts_with(TypeEnum::DOCK)) addFleetForDock(captain);
+        const auto before = _rules.tables.getBuildingPrototype(building.type);
+        building.type = before->getValue("upgrade").text();
+        if (before->itemClass() == TypeEnum::DOCK) addFleetForDock(captain);
     });
     captain.addScore("BuildingLevels", 1);
     _rules.rate(captain);
@@ -126,8 +127,9 @@ void Buildings::repaired(Account& captain, const TransactionVO& work) {
     constexpr double WHOLE = 0.999;  // of full health; the rest is lost by rounding
     endWork(captain, work, [&](BuildingData& building) {
         const double health = building.currentHealth + repairOf(captain, work.id)->mends;
-        const bool pylon = building.type.starts_with(TypeEnum::PYLON);  // clients show a repaired one as undamaged
-        building.currentHealth = pylon || health > WHOLE ? 1 : health;
+        // clients show a repaired pylon as undamaged
+        const bool isPylon = _rules.tables.getBuildingPrototype(building.type)->itemClass() == TypeEnum::PYLON;
+        building.currentHealth = isPylon || health > WHOLE ? 1 : health;
     });
 }
 

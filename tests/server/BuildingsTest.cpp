@@ -103,7 +103,7 @@ TEST_CASE("platforms: one that carries a building can't be recycled or moved") {
     CHECK_FALSE(captain->ask(move));
     CHECK_FALSE(scrap(**platform));
     for (const auto& turret : buildings)
-        if (turret->type.starts_with("PointDefensePlatform") && turret->baseY == 330) REQUIRE(scrap(*turret));
+        if (classOf(turret->type) == "PointDefensePlatform" && turret->baseY == 330) REQUIRE(scrap(*turret));
     CHECK(captain->ask(move));
     CHECK(scrap(**platform));
 }

@@ -152,7 +152,7 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
     captain->enter("Ida");
     practice.stop([&](World& world) {  // allows another platform and another turret
         for (auto& building : world.find(captain->id())->property->buildings)
-            if (building->type.starts_with("CommandCenter")) building->type = "CommandCenter9";
+            if (classOf(building->type) == "CommandCenter") building->type = "CommandCenter9";
     });
     practice.start();
     captain->enter("", captain->player->guestID);
@@ -252,7 +252,7 @@ TEST_CASE("prices: above the depots' capacity only repairs and refits can be bou
     practice.stop([&](World& world) {
         auto& property = *world.find(captain->id())->property;
         std::erase_if(property.buildings, [](auto& one) {
-            return one->type.starts_with("ResourceDepot") || one->type.starts_with("CommandCenter");
+            return classOf(one->type) == "ResourceDepot" || classOf(one->type) == "CommandCenter";
         });
         for (auto& ship : property.ships) ship->currentHealth = 0;
     });

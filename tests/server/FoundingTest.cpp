@@ -31,7 +31,7 @@ TEST_CASE("new captain: the base is complete, and all its buildings stand in val
     for (const char* type :
          {"CommandCenter", "ConstructionBay", "Dock", "ReactorStation", "ResourceDepot", "Surveillance",
           "OfficersLounge", "Academy", "WeaponsDesignFacility", "DefenseDesignFacility", "AdvancedTechFacility",
-          "ShipDesignFacility", "PointDefensePlatform", "ShieldGenerator", "Pylon", "StarbasePlatform"})
+          "ShipDesignFacility", "PointDefensePlatform", "ShieldGenerator", "Pylon", "StarbasePlatformA"})
         CHECK_MESSAGE(buildingOf(*baseline, type), type);
     player->signIn();
     CHECK(player->next<StarbaseBaselineResponse>()->buildings.size() == baseline->buildings.size());

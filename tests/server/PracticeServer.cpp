@@ -53,8 +53,12 @@ Beginner::Beginner() {
     baseline = player->next<StarbaseBaselineResponse>();
 }
 
+std::string classOf(const std::string& building) {
+    return building.substr(0, building.find_last_not_of("0123456789") + 1);
+}
+
 std::shared_ptr<BuildingData> buildingOf(const StarbaseBaselineResponse& baseline, std::string_view itemClass) {
-    auto found = std::ranges::find_if(baseline.buildings, [=](auto& one) { return one->type.starts_with(itemClass); });
+    auto found = std::ranges::find_if(baseline.buildings, [=](auto& one) { return classOf(one->type) == itemClass; });
     return found == baseline.buildings.end() ? nullptr : *found;
 }
 

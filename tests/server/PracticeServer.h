@@ -78,7 +78,10 @@ struct Beginner {
     std::shared_ptr<StarbaseBaselineResponse> baseline;
 };
 
-// The first one of that kind, or null.
+// The class of a building, by the key of its prototype: "Dock" for "Dock3".
+std::string classOf(const std::string& building);
+
+// The first one of that class, or null.
 std::shared_ptr<BuildingData> buildingOf(const StarbaseBaselineResponse& baseline, std::string_view itemClass);
 
 // Sets the terms that the client's window proposes.

@@ -192,7 +192,7 @@ TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and 
     ada.play([&] { return ada.battle.battleState == 5; });
     std::string heart;
     for (auto& entity : ada.battle.entities)
-        if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) heart = entity->id;
+        if (classOf(entity->buildingPrototype) == TypeEnum::COMMAND_CENTER) heart = entity->id;
     ada.attack(heart);
     std::optional<Books> robbers, robbed;  // just before the end: there is income all the time
     ada.play([&] {
@@ -647,7 +647,7 @@ TEST_CASE("siege: it goes on with all parties and walls after a restart") {
     bo.watchBattle(battle);
     ada.play([&] {
         for (const auto& entity : ada.battle.entities)
-            if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) ada.attack(entity->id);
+            if (classOf(entity->buildingPrototype) == TypeEnum::COMMAND_CENTER) ada.attack(entity->id);
         bo.keepPace();
         return ada.end != nullptr;
     });
@@ -878,7 +878,7 @@ TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds
 
     ada.play([&] { return ada.battle.battleState == 5; });
     for (const auto& entity : ada.battle.entities)
-        if (entity->buildingPrototype.starts_with(TypeEnum::COMMAND_CENTER)) ada.attack(entity->id);
+        if (classOf(entity->buildingPrototype) == TypeEnum::COMMAND_CENTER) ada.attack(entity->id);
     ada.play([&] { return ada.end != nullptr; });
     REQUIRE(ada.end->victors == std::vector{ada.id()});
     bo.keepPace();

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "enum/CurrencyEnum.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
@@ -222,7 +223,8 @@ TEST_CASE("costs beyond the depots' capacity: palladium pays for repairs, but no
     Admiral player;
     player.baseline.players.front()->premium = 100'000;
     std::erase_if(player.baseline.buildings, [](auto& one) {
-        return one->type.starts_with("ResourceDepot") || one->type.starts_with("CommandCenter");
+        const std::string& kind = PrototypeModel::instance().getBuildingPrototype(one->type)->itemClass();
+        return kind == TypeEnum::RESOURCE_DEPOT || kind == TypeEnum::COMMAND_CENTER;
     });
     player.apply();
     auto dock = player.open<DockView>();
