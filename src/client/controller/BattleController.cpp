@@ -40,6 +40,7 @@
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
 #include "model/sector/SectorModel.h"
+#include "model/starbase/Walls.h"
 #include "platform/DebugConsole.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
@@ -243,8 +244,8 @@ void BattleController::showForcefield(const BattleEntityData& data) {
     auto one = _game->getEntity(data.connectedPylons[0]), other = _game->getEntity(data.connectedPylons[1]);
     auto owner = _playerModel->getPlayer(data.ownerId);
     if (!owner || !one || !other || !one->has<Building>() || !other->has<Building>()) return;
-    _starbaseFactory->createForcefield(data.id, *one->get<Building>()->buildingVO, *other->get<Building>()->buildingVO,
-                                       AllegianceUtil::getLightColor(owner->faction));
+    const Wall wall{one->get<Building>()->buildingVO, other->get<Building>()->buildingVO};
+    _starbaseFactory->createForcefield(data.id, wall, AllegianceUtil::getLightColor(owner->faction));
 }
 
 template <class Drones, class Areas, class Projectiles, class Beams>

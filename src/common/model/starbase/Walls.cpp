@@ -2,20 +2,10 @@
 
 #include <algorithm>
 
-#include "base/Geometry.h"
 #include "enum/TypeEnum.h"
 #include "model/starbase/BuildingVO.h"
 
 namespace {
-
-constexpr int PYLON = 5;  // width of a pylon's footprint, in fine cells
-
-Rectangle gapBetween(const BuildingVO& one, const BuildingVO& other) {
-    const int dx = std::abs(one.baseX - other.baseX), dy = std::abs(one.baseY - other.baseY);
-    return {double(std::min(one.baseX, other.baseX) + (dx ? PYLON : 0)),
-            double(std::min(one.baseY, other.baseY) + (dy ? PYLON : 0)), double(std::max(dx - PYLON, PYLON)),
-            double(std::max(dy - PYLON, PYLON))};
-}
 
 bool standsIn(const BuildingVO& building, const Rectangle& gap) {
     return Rectangle{double(building.baseX), double(building.baseY), double(building.sizeX()), double(building.sizeY())}
@@ -26,13 +16,20 @@ bool joins(const BuildingVO& one, const BuildingVO& other) {
     constexpr int COARSE = 5;  // fine cells per coarse cell, in which the reach of a pylon is given
     const int dx = std::abs(one.baseX - other.baseX), dy = std::abs(one.baseY - other.baseY);
     const int reach = std::max(one.shieldRadius(), other.shieldRadius()) * COARSE;
-    return !(dx && dy) && dx + dy > PYLON && dx + dy <= reach;
+    return !(dx && dy) && dx + dy > Wall::WIDTH && dx + dy <= reach;
 }
 
 }  // namespace
 
 std::string Wall::id() const {
     return TypeEnum::FORCEFIELD + std::min(one->id, other->id) + "-" + std::max(one->id, other->id);
+}
+
+Rectangle Wall::gap() const {
+    const int dx = std::abs(one->baseX - other->baseX), dy = std::abs(one->baseY - other->baseY);
+    return {double(std::min(one->baseX, other->baseX) + (dx ? WIDTH : 0)),
+            double(std::min(one->baseY, other->baseY) + (dy ? WIDTH : 0)), double(std::max(dx - WIDTH, WIDTH)),
+            double(std::max(dy - WIDTH, WIDTH))};
 }
 
 std::vector<Wall> wallsOf(const std::vector<std::shared_ptr<const BuildingVO>>& buildings) {
@@ -44,9 +41,11 @@ std::vector<Wall> wallsOf(const std::vector<std::shared_ptr<const BuildingVO>>& 
     for (std::size_t i = 0; i < pylons.size(); ++i) {
         for (std::size_t j = i + 1; j < pylons.size(); ++j) {
             if (!joins(*pylons[i], *pylons[j])) continue;
-            const Rectangle gap = gapBetween(*pylons[i], *pylons[j]);
-            auto blocks = [&](auto& one) { return one != pylons[i] && one != pylons[j] && standsIn(*one, gap); };
-            if (std::ranges::none_of(buildings, blocks)) walls.push_back({pylons[i], pylons[j]});
+            const Wall wall{pylons[i], pylons[j]};
+            auto blocks = [&, gap = wall.gap()](auto& building) {
+                return building != wall.one && building != wall.other && standsIn(*building, gap);
+            };
+            if (std::ranges::none_of(buildings, blocks)) walls.push_back(wall);
         }
     }
     return walls;

@@ -1,7 +1,6 @@
 #include "game/entity/factories/StarbaseFactory.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Place.h"
 #include "controller/sound/SoundController.h"
@@ -27,6 +26,7 @@
 #include "model/player/PlayerModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseGrid.h"
+#include "model/starbase/Walls.h"
 #include "platform/Texture.h"
 #include "platform/Tween.h"
 #include "service/server/incoming/data/BattleRecords.h"
@@ -38,12 +38,15 @@ constexpr Point HUB{StarbaseGrid::PLAY_SPACE_WIDTH / 2, StarbaseGrid::PLAY_SPACE
 constexpr Point HUB_OFFSET{712, 303};
 
 // A record for parts of the base that are not in the game data, but take up cells of the grid.
-std::shared_ptr<BuildingVO> fixedPiece(const char* itemClass, int x, int y, int width, int height) {
+std::shared_ptr<BuildingVO> fixedPiece(const char* itemClass, const Rectangle& cells) {
     auto piece = make<BuildingVO>();
-    piece->setPrototype(make<PrototypeVO>(Value::Map{
-        {"key", itemClass}, {"itemClass", itemClass}, {"asset", itemClass}, {"sizeX", width}, {"sizeY", height}}));
-    piece->baseX = x;
-    piece->baseY = y;
+    piece->setPrototype(make<PrototypeVO>(Value::Map{{"key", itemClass},
+                                                     {"itemClass", itemClass},
+                                                     {"asset", itemClass},
+                                                     {"sizeX", int(cells.width)},
+                                                     {"sizeY", int(cells.height)}}));
+    piece->baseX = int(cells.x);
+    piece->baseY = int(cells.y);
     return piece;
 }
 
@@ -220,29 +223,24 @@ void StarbaseFactory::createStarbasePlatform(const std::string& playerID, bool f
         animation.setAlpha(0);
         TweenManual::number(animation, SECONDS, 0, 1, [&animation](double alpha) { animation.setAlpha(alpha); });
     }
-    addPiece("StarbaseCorner", "Corner", LayerEnum::STARBSE_SECTOR, fixedPiece("", 268, 274, 5, 5));
-    addPiece("StarbasePlatform", "StarbaseBaseA", LayerEnum::STARBSE_SECTOR, fixedPiece("", 275, 275, 45, 45));
+    addPiece("StarbaseCorner", "Corner", LayerEnum::STARBSE_SECTOR, fixedPiece("", {268, 274, 5, 5}));
+    addPiece("StarbasePlatform", "StarbaseBaseA", LayerEnum::STARBSE_SECTOR, fixedPiece("", {275, 275, 45, 45}));
 }
 
-EntityPtr StarbaseFactory::createForcefield(const std::string& id, const BuildingVO& one, const BuildingVO& other,
-                                            std::uint32_t color) {
-    constexpr int FOOT = 5;  // size of a pylon, and thickness of a force field, in cells
-    const int dx = std::abs(one.baseX - other.baseX);
-    const int dy = std::abs(one.baseY - other.baseY);
-    auto wall = fixedPiece(TypeEnum::FORCEFIELD, std::min(one.baseX, other.baseX) + (dx ? FOOT : 0),
-                           std::min(one.baseY, other.baseY) + (dy ? FOOT : 0), std::max(dx - FOOT, FOOT),
-                           std::max(dy - FOOT, FOOT));
-    const Point begin = StarbaseGrid::convertGridToIso({wall->baseX + FOOT / 2.0, wall->baseY + FOOT / 2.0});
-    const char* const side = dx ? "Right" : "Left";
+EntityPtr StarbaseFactory::createForcefield(const std::string& id, const Wall& wall, std::uint32_t color) {
+    const Rectangle gap = wall.gap();
+    const Point begin = StarbaseGrid::convertGridToIso({gap.x + Wall::WIDTH / 2.0, gap.y + Wall::WIDTH / 2.0});
+    const char* const side = wall.one->baseX == wall.other->baseX ? "Left" : "Right";
+    auto record = fixedPiece(TypeEnum::FORCEFIELD, gap);
 
     if (auto entity = _game->getEntity(id)) {
-        entity->get<Building>()->buildingVO = wall;
+        entity->get<Building>()->buildingVO = record;
         entity->get<Position>()->move(begin);
         entity->get<Animation>()->setLabel(entity->get<Detail>()->spriteName() + side);
-        static_cast<Forcefield&>(*entity->get<FSM>()).adjustFieldLengths(*wall);
+        static_cast<Forcefield&>(*entity->get<FSM>()).adjustFieldLengths(*record);
         return entity;
     }
-    auto entity = createEntity(id, CategoryEnum::BUILDING, TypeEnum::FORCEFIELD, wall->prototype());
+    auto entity = createEntity(id, CategoryEnum::BUILDING, TypeEnum::FORCEFIELD, record->prototype());
     createPosition(*entity, begin, LayerEnum::BUILDING);
     createAnimation(*entity, {.label = entity->get<Detail>()->spriteName() + side,
                               .center = true,
@@ -250,8 +248,8 @@ EntityPtr StarbaseFactory::createForcefield(const std::string& id, const Buildin
                               .color = color,
                               .visible = true});
     auto building = make<Building>();
-    building->buildingVO = wall;
-    entity->add(building).add<FSM>(make<Forcefield>(*wall));
+    building->buildingVO = record;
+    entity->add(building).add<FSM>(make<Forcefield>(*record));
     addEntity(entity);
     _soundController->playSound(AudioEnum::AFX_BARRIER_UP, 0.5);
     return entity;

@@ -6,6 +6,7 @@ class BuildingVO;
 class PlayerModel;
 struct BattleEntityData;
 struct Point;
+struct Wall;
 
 // Creates the entities of a starbase: platforms, buildings and force fields. In the player's own base, buildings share
 // the model's records; in a battle, they have records of their own.
@@ -24,8 +25,7 @@ public:
     void createStarbasePlatform(const std::string& playerID, bool fadeIn = false);
 
     // Creates the force field between two pylons, or adapts it to their new places if it exists.
-    EntityPtr createForcefield(const std::string& id, const BuildingVO& one, const BuildingVO& other,
-                               std::uint32_t color);
+    EntityPtr createForcefield(const std::string& id, const Wall& wall, std::uint32_t color);
     EntityPtr createBoundingLine(Point from, Point to);
     EntityPtr createGridSquare(Point place);  // for the console's "showGrid"
 

@@ -150,8 +150,7 @@ void StarbaseSystem::findPylonConnections() {
     std::set<std::string> walls;
     for (const Wall& wall : wallsOf(buildings)) {
         walls.insert(wall.id());
-        _starbaseFactory->createForcefield(wall.id(), *wall.one, *wall.other,
-                                           AllegianceUtil::getLightColor(currentUser().faction));
+        _starbaseFactory->createForcefield(wall.id(), wall, AllegianceUtil::getLightColor(currentUser().faction));
     }
     for (BuildingNode& node : *_buildings)
         if (is(node, WALL) && !walls.contains(node.entity->id)) _starbaseFactory->destroyStarbaseItem(*node.entity);
