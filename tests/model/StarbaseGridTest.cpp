@@ -58,11 +58,14 @@ TEST_CASE("build grid: a removed building leaves the cells as they were") {
 }
 
 TEST_CASE("build grid: dragged buildings snap to the cells that the server uses") {
-    for (auto [size, fine, cell, y] :
-         {std::tuple{10, true, 289, 2492.009}, {5, true, 292, 2498.373}, {10, false, 285, 2441.097}}) {
-        Piece piece(0, 0, size);
+    for (auto [size, category, itemClass, cell, y] : {std::tuple{10, "Base", "Dock", 289, 2492.009},
+                                                      {5, "Defense", "PointDefensePlatform", 292, 2498.373},
+                                                      {10, "Platform", "StarbasePlatformA", 285, 2441.097},
+                                                      {5, "Defense", "Pylon", 290, 2472.917}}) {
+        CAPTURE(itemClass);
+        Piece piece(0, 0, size, category, itemClass);
         Point point = {2500, 2500};
-        StarbaseGrid::snapToGrid(point, piece, fine);
+        StarbaseGrid::snapToGrid(point, piece);
         CHECK(piece.baseX == cell);
         CHECK(piece.baseY == cell);
         CHECK(point.x == doctest::Approx(2500));

@@ -70,8 +70,8 @@ void StarbaseGrid::convertBuildingIsoToGrid(const Point& center, BuildingVO& bui
     building.baseY = int(cell.y);
 }
 
-void StarbaseGrid::snapToGrid(Point& point, BuildingVO& building, bool fine) {
-    double step = fine ? CELL : CELL * COARSE;
+void StarbaseGrid::snapToGrid(Point& point, BuildingVO& building) {
+    double step = needsPlatform(building) ? CELL : CELL * COARSE;
     Point grid = convertPointFromIsometric(point);
     grid.x = std::trunc(grid.x * (1 / step)) * step;
     grid.y = std::trunc(grid.y * (1 / step)) * step;
@@ -91,6 +91,10 @@ StarbaseGrid::Kind StarbaseGrid::kindOf(const BuildingVO& building) {
     if (building.itemClass() == TypeEnum::PYLON) return {OPEN_SPACE, WALL};
     if (building.constructionCategory() == StarbaseConstructionEnum::PLATFORM) return {OPEN_SPACE, PLATFORM};
     return {PLATFORM, BUILDING};
+}
+
+bool StarbaseGrid::needsPlatform(const BuildingVO& building) {
+    return kindOf(building).needs == PLATFORM;
 }
 
 StarbaseGrid::Area StarbaseGrid::footprint(const BuildingVO& building) {

@@ -32,8 +32,12 @@ public:
     bool canMovePlatform(const BuildingVO& building) const;  // whether no building stands on the platform
     Cell cell(int column, int row) const;
 
-    // Rounds the point and the building's position to fine cells, or to coarse cells, which are five fine ones wide.
-    static void snapToGrid(Point& point, BuildingVO& building, bool fine = true);
+    // Whether the building stands on platforms. Platforms themselves and pylons stand in open space.
+    static bool needsPlatform(const BuildingVO& building);
+
+    // Rounds the point and the building's position to fine cells. If the building stands in open space, rounds them to
+    // coarse cells, which are five fine ones wide, so that it meets its neighbours.
+    static void snapToGrid(Point& point, BuildingVO& building);
 
     static Point convertPointToIsometric(Point grid);
     static Point convertPointFromIsometric(Point screen);

@@ -23,8 +23,8 @@
 #include "game/entity/factories/StarbaseFactory.h"
 #include "game/entity/systems/shared/GridSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
-#include "model/player/CurrentUser.h"
 #include "model/player/ClientID.h"
+#include "model/player/CurrentUser.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -144,7 +144,7 @@ void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype
     _record->id = clientID("building", ++*lastBuildingNumber);
     _price = price();
     Point place = _sceneModel->focus();
-    StarbaseGrid::snapToGrid(place, *_record, !isPlatform(*building));
+    StarbaseGrid::snapToGrid(place, *_record);
     _selected = isPlatform(*building) ? _starbaseFactory->createBaseItem(_record->id, _record)
                                       : _starbaseFactory->createBuilding(_record->id, _record);
     beginPlacing(BUILD);
@@ -176,7 +176,7 @@ void StarbaseInteractSystem::onMove(Point at) {
 void StarbaseInteractSystem::follow(Point at) {
     const Rectangle& view = _sceneModel->viewArea();
     Point place{view.x + at.x / _sceneModel->zoom(), view.y + at.y / _sceneModel->zoom()};
-    StarbaseGrid::snapToGrid(place, *_record, _selected->has<Building>() && !is(TypeEnum::PYLON));
+    StarbaseGrid::snapToGrid(place, *_record);
     Position& position = *_selected->get<Position>();
     if (place == position.point()) return;
     position.move(place);
