@@ -197,7 +197,7 @@ void addPurchases(Widget& page) {
     for (int i = 0; i < 3; ++i) {
         auto action = panel->addChild(make<ActionComponent>(
             Point{10, 10.0 + 65 * i}, "CodeString.Shared.OkBtn", "CodeString.Shared.SpeedUp",
-            [=] { return i == 1 ? poor : can; }, [](int) {}));
+            [=] { return i == 1 ? poor : can; }, [](PurchaseTypeEnum) {}));
         action->refresh(i < 2);
     }
     auto blueprint =

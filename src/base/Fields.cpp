@@ -15,10 +15,6 @@ const Value* Fields::given(const char* json) const {
     return value.is(Value::ABSENT) ? nullptr : &value;
 }
 
-void Fields::fromJson(int& field, const char* json) const {
-    if (auto* value = given(json)) field = value->integer();
-}
-
 void Fields::fromJson(double& field, const char* json) const {
     if (auto* value = given(json)) field = value->number();
 }

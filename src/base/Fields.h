@@ -42,10 +42,11 @@ public:
     }
     void cacheBaseline();
 
-    void i8(int& field, const char* json = nullptr) { whole<std::int8_t>(field, json, " i8"); }
-    void u8(int& field, const char* json = nullptr) { whole<std::uint8_t>(field, json, " u8"); }
-    void u16(int& field, const char* json = nullptr) { whole<std::uint16_t>(field, json, " u16"); }
-    void i32(int& field, const char* json = nullptr) { whole<std::int32_t>(field, json, " i32"); }
+    // `field` is an int or an enumeration, which also keeps numbers that it has no name for.
+    void i8(auto& field, const char* json = nullptr) { whole<std::int8_t>(field, json, " i8"); }
+    void u8(auto& field, const char* json = nullptr) { whole<std::uint8_t>(field, json, " u8"); }
+    void u16(auto& field, const char* json = nullptr) { whole<std::uint16_t>(field, json, " u16"); }
+    void i32(auto& field, const char* json = nullptr) { whole<std::int32_t>(field, json, " i32"); }
     void i64(double& field, const char* json = nullptr);
     void i64(int& field, const char* json = nullptr);  // keeps the low 32 bits
     void i64(unsigned& field);                         // keeps the low 32 bits
@@ -115,15 +116,16 @@ private:
     Fields(Mode mode, BinaryInputStream* stream, Value object)
         : _mode(mode), _stream(stream), _object(std::move(object)) {}
 
-    template <class T>
-    void whole(int& field, const char* json, const char* kind) {
+    template <class T, class Field>
+    void whole(Field& field, const char* json, const char* kind) {
+        // The braces refuse other types than int and enumerations with the fixed type int.
         note(kind);
         if (_mode == READ)
-            field = int(_stream->read<T>());
+            field = Field{int(_stream->read<T>())};
         else if (_mode == WRITE)
             _stream->write(T(field));
-        else
-            fromJson(field, json);
+        else if (auto* value = given(json))
+            field = Field{value->integer()};
     }
     template <class Record>
     void one(Record& record, List kind) {
@@ -140,7 +142,6 @@ private:
             *_kinds += kind;
     }
     const Value* given(const char* json) const;
-    void fromJson(int& field, const char* json) const;
     void fromJson(double& field, const char* json) const;
 
     Mode _mode;

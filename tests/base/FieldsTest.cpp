@@ -16,8 +16,11 @@ struct Part : Object {
     }
 };
 
+enum class Code : int { UNKNOWN, OPEN };
+
 struct Message {
     int small = 0, wide = 0;
+    Code code = Code::UNKNOWN;
     double time = 0;
     bool on = false;
     std::string name;
@@ -28,6 +31,7 @@ struct Message {
         f.token();
         f.i8(small, "small");
         f.u16(wide, "wide");
+        f.i32(code, "code");
         f.i64(time, "time");
         f.flag(on, "on");
         f.str(name, "name");
@@ -43,6 +47,7 @@ Message sample() {
     Message message;
     message.small = -3;
     message.wide = 65535;
+    message.code = Code(-250);
     message.time = -5e12;
     message.on = true;
     message.name = "Prow";
@@ -72,6 +77,7 @@ TEST_CASE("fields: one function writes and reads a message, and incomplete ones 
         got.fields(in);
         CHECK(got.small == -3);
         CHECK(got.wide == 65535);
+        CHECK(got.code == Code(-250));  // also a code without a name is kept
         CHECK(got.time == -5e12);
         CHECK(got.on);
         CHECK(got.names == sent.names);
@@ -94,9 +100,11 @@ TEST_CASE("fields: one function writes and reads a message, and incomplete ones 
 
 TEST_CASE("fields: the JSON form sets only the fields that it contains") {
     Message got = sample();
-    Fields json = Fields::json(Value::parse(R"({"small":7.9,"names":["a"],"parts":{"x":{"level":2}},"other":1})"));
+    Fields json =
+        Fields::json(Value::parse(R"({"small":7.9,"code":1,"names":["a"],"parts":{"x":{"level":2}},"other":1})"));
     got.fields(json);
     CHECK(got.small == 7);
+    CHECK(got.code == Code::OPEN);
     CHECK(got.wide == 65535);
     CHECK(got.names == std::vector<std::string>{"a"});
     REQUIRE(got.parts.size() == 1);

@@ -187,7 +187,7 @@ private:
         if (std::ranges::distance(list) == 0) return {};
         return *std::next(list.begin(), long(below(std::size_t(std::ranges::distance(list)))));
     }
-    int price() { return int(below(2)); }  // PurchaseTypeEnum: NORMAL or INSTANT
+    PurchaseTypeEnum price() { return below(2) ? PurchaseTypeEnum::INSTANT : PurchaseTypeEnum::NORMAL; }
     std::string name() { return "N" + std::to_string(below(1000)); }
     StarbaseModel& home() { return _context.get<StarbaseModel>(); }
     std::shared_ptr<BuildingVO> building() {
@@ -245,7 +245,7 @@ private:
         const bool possible = one && one->getValue("canBeRecycled") &&
                               !_transactions->getStarbaseBuildingTransaction("", one->id) && below(3) == 0 &&
                               (one->constructionCategory() != "Platform" || home().grid()->canMovePlatform(*one));
-        if (possible) _orders->perform(Type::STARBASE_BUILDING_RECYCLE, one, 0);
+        if (possible) _orders->perform(Type::STARBASE_BUILDING_RECYCLE, one, PurchaseTypeEnum::NORMAL);
     }
     void research() {
         auto record = any(PrototypeModel::instance().getResearchPrototypes());

@@ -51,7 +51,7 @@ TEST_CASE("upgrade: it is also possible while the building is damaged, under rep
     study.researchPrototype = "Tech_Railgun2";
     study.purchaseType = PurchaseTypeEnum::NORMAL;
     REQUIRE(captain->ask(study));
-    auto grow = [&](const char* kind, int purchaseType) {
+    auto grow = [&](const char* kind, PurchaseTypeEnum purchaseType) {
         StarbaseUpgradeBuildingRequest upgrade;
         upgrade.buildingPersistence = captain->building(kind)->id;
         upgrade.purchaseType = purchaseType;

@@ -612,7 +612,7 @@ private:
                 Request request;
                 fill(member, request);
                 if constexpr (std::is_base_of_v<TransactionRequest, Request>) {
-                    request.purchaseType = _dice.below(3);
+                    request.purchaseType = PurchaseTypeEnum(_dice.below(3));
                     if (request.purchaseType != PurchaseTypeEnum::NORMAL)
                         request.expectedCost.hardCurrencyCost = number(1, 40);
                     _dice.oneIn(10) ? checkPayment(member, request) : void(member.commander->ask(request));

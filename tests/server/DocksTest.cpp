@@ -200,7 +200,7 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
     for (const auto& building : captain->own->buildings)
         if (building->buildState == StarbaseBuildStateEnum::BUILDING) cancel->serverKey = captain->works[building->id];
 
-    auto improve = [&](int purchaseType) {
+    auto improve = [&](PurchaseTypeEnum purchaseType) {
         auto request = make<StarbaseUpgradeBuildingRequest>();
         request->buildingPersistence = captain->building("ReactorStation")->id;
         request->purchaseType = purchaseType;
@@ -271,7 +271,7 @@ TEST_CASE("prices: above the depots' capacity only repairs and refits can be bou
         bool ownedAlready;
     } orders[] = {{repair, true}, {refit, true}, {build, false}};
     for (const auto& [request, ownedAlready] : orders)
-        for (int way : {PurchaseTypeEnum::NORMAL, PurchaseTypeEnum::GET_RESOURCES, PurchaseTypeEnum::INSTANT}) {
+        for (auto way : {PurchaseTypeEnum::NORMAL, PurchaseTypeEnum::GET_RESOURCES, PurchaseTypeEnum::INSTANT}) {
             CAPTURE(request.header);
             CAPTURE(way);
             captain->refusal.clear();

@@ -29,6 +29,7 @@ class SectorVO;
 class ShipVO;
 class TradeRouteVO;
 class TransactionVO;
+enum class PurchaseTypeEnum : int;
 struct AchievementVO;
 struct BattleEntityVO;
 struct BookmarkVO;

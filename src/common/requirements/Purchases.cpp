@@ -63,7 +63,7 @@ PurchaseVO Purchases::checkCost(const IPrototype& item) const {
     return purchase;
 }
 
-void Purchases::withdraw(const PurchaseVO& purchase, int purchaseType) {
+void Purchases::withdraw(const PurchaseVO& purchase, PurchaseTypeEnum purchaseType) {
     BaseVO& base = *_starbaseModel->currentBase();
     const bool buysRest = purchaseType == PurchaseTypeEnum::GET_RESOURCES;
     if (purchaseType == PurchaseTypeEnum::INSTANT || buysRest) {

@@ -5,6 +5,7 @@
 class BlueprintVO;
 class IPrototype;
 class StarbaseModel;
+enum class PurchaseTypeEnum : int;
 
 // Computes prices, and withdraws them before the server has answered.
 class Purchases : public Injectable {
@@ -13,7 +14,7 @@ public:
 
     static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // "": the current base
     PurchaseVO checkCost(const IPrototype& item) const;
-    void withdraw(const PurchaseVO& purchase, int purchaseType);  // PurchaseTypeEnum
+    void withdraw(const PurchaseVO& purchase, PurchaseTypeEnum purchaseType);
     // Pays back the resources or, if `premium`, the palladium price for having the item at once.
     void refund(const IPrototype& item, bool premium = false);
 

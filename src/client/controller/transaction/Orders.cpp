@@ -22,7 +22,7 @@ void Orders::inject(Context& context) {
     context.fill(_game, _prototypeModel, _requirements, _starbaseModel, _transactionController);
 }
 
-void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>& item, int purchaseType,
+void Orders::perform(const std::string& type, const std::shared_ptr<IPrototype>& item, PurchaseTypeEnum purchaseType,
                      const SlotModules& modules) {
     auto building = std::dynamic_pointer_cast<BuildingVO>(item);
     if (type == TransactionEvent::STARBASE_BUILDING_BUILD) {

@@ -9,6 +9,7 @@ class PrototypeModel;
 class Requirements;
 class StarbaseModel;
 class TransactionController;
+enum class PurchaseTypeEnum : int;
 
 // Carries out orders for the player's base, by their TransactionEvent type. The result is visible at once, except that
 // the player must still place a new building.
@@ -16,8 +17,8 @@ class Orders : public Injectable {
 public:
     void inject(Context& context) override;
 
-    // `purchaseType` is a PurchaseTypeEnum. Only refits use `modules`.
-    void perform(const std::string& type, const std::shared_ptr<IPrototype>& item, int purchaseType,
+    // Only refits use `modules`.
+    void perform(const std::string& type, const std::shared_ptr<IPrototype>& item, PurchaseTypeEnum purchaseType,
                  const SlotModules& modules = {});
     RequirementVO requirements(const std::string& type, const std::shared_ptr<IPrototype>& item) const;
 

@@ -21,6 +21,7 @@ class ShipVO;
 class StarbaseModel;
 class TransactionRequest;
 struct StarbaseNegotiateContractRequest;
+enum class PurchaseTypeEnum : int;
 
 // Sends the player's purchases and timed actions, and handles the server's answers. An order changes the models at
 // once. It keeps a function that takes the change back if the server refuses the order or has never received it. The
@@ -52,23 +53,24 @@ public:
     void returnToFleets();
 
     // Purchases. The price is sent with the request, and withdrawn at once, except the palladium for blueprints.
-    // `purchaseType` is a PurchaseTypeEnum. Check Requirements before.
-    void starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType);
+    // Check Requirements before.
+    void starbaseBuild(const std::shared_ptr<BuildingVO>& building, PurchaseTypeEnum purchaseType);
     void starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building, const PrototypeVOPtr& next,
-                                 int purchaseType);
+                                 PurchaseTypeEnum purchaseType);
     // Slots that `modules` doesn't name keep their modules.
-    void starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, SlotModules modules, int purchaseType);
-    void starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType);
-    void dockBuildShip(const ShipVO& ship, int purchaseType);
-    void dockRefitShip(const ShipVO& ship, int purchaseType);
+    void starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, SlotModules modules,
+                               PurchaseTypeEnum purchaseType);
+    void starbaseStartResearch(const std::shared_ptr<IPrototype>& research, PurchaseTypeEnum purchaseType);
+    void dockBuildShip(const ShipVO& ship, PurchaseTypeEnum purchaseType);
+    void dockRefitShip(const ShipVO& ship, PurchaseTypeEnum purchaseType);
     void dockRecycleShip(const ShipVO& ship);
-    void dockRepairShip(FleetVO& fleet, int purchaseType);
+    void dockRepairShip(FleetVO& fleet, PurchaseTypeEnum purchaseType);
     void buyBlueprintTransaction(const BlueprintVO& blueprint, int parts, std::function<void(bool sold)> answered = {});
 
     // Requests that state no price. Call starbaseMoveBuilding() after the building's record has its new place.
     void starbaseMoveBuilding(const std::shared_ptr<BuildingVO>& building, int previousX, int previousY);
     void starbaseRecycleBuilding(const std::shared_ptr<BuildingVO>& building);
-    void starbaseRepairBuildings(int purchaseType);
+    void starbaseRepairBuildings(PurchaseTypeEnum purchaseType);
     void dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships& ships);  // replaces the fleet's ships
     void dockChangeFleetName(FleetVO& fleet, const std::string& newName);
     void dockLaunchFleet(const std::vector<std::string>& fleetIDs);
@@ -129,7 +131,7 @@ public:
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }
 
 private:
-    void buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order);
+    void buy(TransactionRequest& request, const IPrototype& item, PurchaseTypeEnum purchaseType, Order order);
     // Sends an order that isn't tracked as a transaction. The price is in palladium.
     void send(TransactionRequest& request, Order order, int price = 0);
     void changeWork(const TransactionPtr& work, TransactionRequest& request);

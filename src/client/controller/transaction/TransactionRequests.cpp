@@ -39,7 +39,8 @@ std::vector<ModuleSlot> slotsOf(const IPrototype& owner, const SlotModules& modu
 
 }  // namespace
 
-void TransactionController::buy(TransactionRequest& request, const IPrototype& item, int purchaseType, Order order) {
+void TransactionController::buy(TransactionRequest& request, const IPrototype& item, PurchaseTypeEnum purchaseType,
+                                Order order) {
     const PurchaseVO purchase = _purchases->checkCost(item);
     order.paid = purchase.costs.upTo(_starbaseModel->currentBase()->stock());
     _purchases->withdraw(purchase, purchaseType);
@@ -56,7 +57,7 @@ void TransactionController::buy(TransactionRequest& request, const IPrototype& i
     addTransaction(request, std::move(order));
 }
 
-void TransactionController::starbaseBuild(const std::shared_ptr<BuildingVO>& building, int purchaseType) {
+void TransactionController::starbaseBuild(const std::shared_ptr<BuildingVO>& building, PurchaseTypeEnum purchaseType) {
     StarbaseBuildNewBuildingRequest request;
     request.buildingPrototype = building->name();
     request.locationX = building->baseX;
@@ -67,7 +68,7 @@ void TransactionController::starbaseBuild(const std::shared_ptr<BuildingVO>& bui
 }
 
 void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<BuildingVO>& building,
-                                                    const PrototypeVOPtr& next, int purchaseType) {
+                                                    const PrototypeVOPtr& next, PurchaseTypeEnum purchaseType) {
     StarbaseUpgradeBuildingRequest request;
     request.buildingPersistence = building->id;
     buy(request, *next, purchaseType,
@@ -82,7 +83,7 @@ void TransactionController::starbaseUpgradeBuilding(const std::shared_ptr<Buildi
 
 // `modules` is a copy, as the caller's own list may change while the order is sent.
 void TransactionController::starbaseRefitBuilding(const std::shared_ptr<BuildingVO>& building, SlotModules modules,
-                                                  int purchaseType) {
+                                                  PurchaseTypeEnum purchaseType) {
     modules.insert(building->modules().begin(), building->modules().end());
     StarbaseRefitBuildingRequest request;
     request.buildingPersistence = building->id;
@@ -96,21 +97,22 @@ void TransactionController::starbaseRefitBuilding(const std::shared_ptr<Building
     if (purchaseType == PurchaseTypeEnum::INSTANT) building->setModules(modules);
 }
 
-void TransactionController::starbaseStartResearch(const std::shared_ptr<IPrototype>& research, int purchaseType) {
+void TransactionController::starbaseStartResearch(const std::shared_ptr<IPrototype>& research,
+                                                  PurchaseTypeEnum purchaseType) {
     StarbaseResearchRequest request;
     request.researchPrototype = research->name();
     buy(request, *research, purchaseType,
         {.type = TransactionEvent::STARBASE_RESEARCH, .baseID = _starbaseModel->currentBaseID(), .item = research});
 }
 
-void TransactionController::dockBuildShip(const ShipVO& ship, int purchaseType) {
+void TransactionController::dockBuildShip(const ShipVO& ship, PurchaseTypeEnum purchaseType) {
     StarbaseBuildShipRequest request;
     request.shipPrototype = ship.name();
     request.modules = slotsOf(ship, ship.modules());
     buy(request, ship, purchaseType, {.type = TransactionEvent::STARBASE_BUILD_SHIP, .id = ship.id});
 }
 
-void TransactionController::dockRefitShip(const ShipVO& ship, int purchaseType) {
+void TransactionController::dockRefitShip(const ShipVO& ship, PurchaseTypeEnum purchaseType) {
     StarbaseRefitShipRequest request;
     request.shipPersistence = ship.id;
     request.shipName = StringUtil::escapeHTML(ship.refitShipName);  // other clients may show it as markup
@@ -126,7 +128,7 @@ void TransactionController::dockRecycleShip(const ShipVO& ship) {
 }
 
 // The ships' health rises while the repair runs, so undo() restores the old values.
-void TransactionController::dockRepairShip(FleetVO& fleet, int purchaseType) {
+void TransactionController::dockRepairShip(FleetVO& fleet, PurchaseTypeEnum purchaseType) {
     StarbaseRepairFleetRequest request;
     request.fleetId = fleet.id;
     std::map<std::shared_ptr<ShipVO>, double> healths;
@@ -170,7 +172,7 @@ void TransactionController::starbaseRecycleBuilding(const std::shared_ptr<Buildi
                              .undo = [=, this] { _buildingSite->add(building); }});
 }
 
-void TransactionController::starbaseRepairBuildings(int purchaseType) {
+void TransactionController::starbaseRepairBuildings(PurchaseTypeEnum purchaseType) {
     StarbaseRepairBaseRequest request;
     request.purchaseType = purchaseType;
     send(request, {.type = TransactionEvent::STARBASE_REPAIR_BASE});

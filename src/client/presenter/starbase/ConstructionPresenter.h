@@ -25,7 +25,8 @@ public:
     PrototypeList getComponents(const EquippedVO& owner, const std::string& slot, const std::string& filterCategory,
                                 ModuleFilterEnum filter) const override;
 
-    void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType) override {
+    void performTransaction(const std::string& type, const PrototypePtr& prototype,
+                            PurchaseTypeEnum purchaseType) override {
         _orders->perform(type, prototype, purchaseType);
     }
     RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const override {

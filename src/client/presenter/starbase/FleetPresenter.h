@@ -41,7 +41,7 @@ public:
     void recallFleet(FleetVO& fleet) override { _transactionController->dockRecallFleet(fleet); }
 
     RequirementVO canRepair(const FleetVO& fleet) const override { return _requirements->canRepair(fleet); }
-    void repairFleet(FleetVO& fleet, int purchaseType) override {
+    void repairFleet(FleetVO& fleet, PurchaseTypeEnum purchaseType) override {
         _transactionController->dockRepairShip(fleet, purchaseType);
     }
     void updateRepair() override;

@@ -20,7 +20,8 @@ public:
                                         const std::string& filterCategory,
                                         ModuleFilterEnum filter = ModuleFilterEnum::ALL) const = 0;
 
-    virtual void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType) = 0;
+    virtual void performTransaction(const std::string& type, const PrototypePtr& prototype,
+                                    PurchaseTypeEnum purchaseType) = 0;
     virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
     virtual Resources getRefund(const BuildingVO& building) const = 0;  // resources that recycling returns
     virtual bool requirementsMet(const PrototypeVOPtr& research) const = 0;

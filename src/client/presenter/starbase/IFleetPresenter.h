@@ -30,9 +30,9 @@ public:
     virtual void gotoFleet(const FleetVO& fleet) = 0;  // shows the fleet: its battle, its sector, or its position there
     virtual void recallFleet(FleetVO& fleet) = 0;
 
-    // The dock repairs one fleet at a time. purchaseType is a PurchaseTypeEnum.
+    // The dock repairs one fleet at a time.
     virtual RequirementVO canRepair(const FleetVO& fleet) const = 0;
-    virtual void repairFleet(FleetVO& fleet, int purchaseType) = 0;
+    virtual void repairFleet(FleetVO& fleet, PurchaseTypeEnum purchaseType) = 0;
     virtual void updateRepair() = 0;  // updates the ships' health to the repair's progress
     virtual void cancelTransaction(const TransactionVO& transaction) = 0;
     virtual TransactionPtr dockTransaction() const = 0;

@@ -15,11 +15,10 @@ public:
     virtual int maxAvailableShipSlots() const = 0;
     virtual bool canBuildNewShips() const = 0;
 
-    // purchaseType is a PurchaseTypeEnum. The ship is built from a copy of the design, which the player can go on
-    // changing.
+    // The ship is built from a copy of the design, which the player can go on changing.
     virtual RequirementVO canBuild(const IPrototype& ship) const = 0;
-    virtual void buildShip(const ShipVO& design, int purchaseType) = 0;
-    virtual void refitShip(const ShipVO& edited, int purchaseType) = 0;
+    virtual void buildShip(const ShipVO& design, PurchaseTypeEnum purchaseType) = 0;
+    virtual void refitShip(const ShipVO& edited, PurchaseTypeEnum purchaseType) = 0;
     virtual void recycleShip(const ShipVO& ship) = 0;
     virtual void cancelTransaction(const TransactionVO& transaction) = 0;
     virtual TransactionPtr shipyardTransaction() const = 0;

@@ -9,9 +9,9 @@ public:
     virtual void addBaseInteractionListener(const Listener<int, int, Entity&>& listener) = 0;
     virtual void moveEntity() = 0;  // the selected building follows the pointer
 
-    // `type` is a TransactionEvent, purchaseType a PurchaseTypeEnum. `modules` are the new modules of a refit.
-    virtual void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType,
-                                    const SlotModules& modules = {}) = 0;
+    // `type` is a TransactionEvent. `modules` are the new modules of a refit.
+    virtual void performTransaction(const std::string& type, const PrototypePtr& prototype,
+                                    PurchaseTypeEnum purchaseType, const SlotModules& modules = {}) = 0;
     virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
     virtual void cancelTransaction(const TransactionVO& transaction) = 0;
     virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,

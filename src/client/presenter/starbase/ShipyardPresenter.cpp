@@ -27,14 +27,14 @@ PrototypeList ShipyardPresenter::shipPrototypes() const {
     return hulls;
 }
 
-void ShipyardPresenter::buildShip(const ShipVO& design, int purchaseType) {
+void ShipyardPresenter::buildShip(const ShipVO& design, PurchaseTypeEnum purchaseType) {
     auto ship = design.clone();
     ship->id = clientID("ship", ++*ordered);
     _fleetModel->addShip(ship);
     _transactionController->dockBuildShip(*ship, purchaseType);
 }
 
-void ShipyardPresenter::refitShip(const ShipVO& edited, int purchaseType) {
+void ShipyardPresenter::refitShip(const ShipVO& edited, PurchaseTypeEnum purchaseType) {
     auto ship = getShipByID(edited.id);
     if (!ship) return;
     ship->refitShipName = edited.refitShipName;

@@ -27,8 +27,8 @@ public:
     bool canBuildNewShips() const override { return _fleetModel->canBuildNewShips(); }
 
     RequirementVO canBuild(const IPrototype& ship) const override { return _requirements->canBuildShip(ship); }
-    void buildShip(const ShipVO& design, int purchaseType) override;
-    void refitShip(const ShipVO& edited, int purchaseType) override;
+    void buildShip(const ShipVO& design, PurchaseTypeEnum purchaseType) override;
+    void refitShip(const ShipVO& edited, PurchaseTypeEnum purchaseType) override;
     void recycleShip(const ShipVO& ship) override { _transactionController->dockRecycleShip(ship); }
     void cancelTransaction(const TransactionVO& transaction) override {
         _transactionController->askToCancel(transaction);

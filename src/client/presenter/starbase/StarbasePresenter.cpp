@@ -50,8 +50,8 @@ void StarbasePresenter::moveEntity() {
     if (auto hand = _game->getSystem<IStarbaseInteractSystem>()) hand->moveSelected();
 }
 
-void StarbasePresenter::performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType,
-                                           const SlotModules& modules) {
+void StarbasePresenter::performTransaction(const std::string& type, const PrototypePtr& prototype,
+                                           PurchaseTypeEnum purchaseType, const SlotModules& modules) {
     _orders->perform(type, prototype, purchaseType, modules);
 }
 

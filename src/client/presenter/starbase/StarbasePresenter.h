@@ -20,7 +20,7 @@ public:
     void addBaseInteractionListener(const Listener<int, int, Entity&>& listener) override;
     void moveEntity() override;
 
-    void performTransaction(const std::string& type, const PrototypePtr& prototype, int purchaseType,
+    void performTransaction(const std::string& type, const PrototypePtr& prototype, PurchaseTypeEnum purchaseType,
                             const SlotModules& modules = {}) override;
     RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const override;
     void cancelTransaction(const TransactionVO& transaction) override;

@@ -5,6 +5,7 @@
 #include "ui/kit/BitmapButton.h"
 
 class RequirementVO;
+enum class PurchaseTypeEnum : int;
 
 // A price in the four resources. If it is LINKED, a click on a resource that the player lacks opens the store.
 class ResourceComponent : public Widget {
@@ -48,7 +49,7 @@ bool tellTooDear(const PurchaseVO& purchase);  // if the price exceeds the depot
 // component.
 class ActionComponent : public Widget {
 public:
-    using Buy = std::function<void(int purchaseType)>;  // PurchaseTypeEnum
+    using Buy = std::function<void(PurchaseTypeEnum)>;
     ActionComponent(Point place, const std::string& timed, const std::string& instant,
                     std::function<PurchaseVO()> check, Buy buy);
     void refresh(bool possible);

@@ -2,8 +2,8 @@
 
 // How something is paid: with the base's resources (NORMAL), with palladium and finished at once (INSTANT), or with
 // palladium for the resources that are missing (GET_RESOURCES).
-struct PurchaseTypeEnum {
-    static constexpr int NORMAL = 0;
-    static constexpr int INSTANT = 1;
-    static constexpr int GET_RESOURCES = 2;
+enum class PurchaseTypeEnum : int {
+    NORMAL = 0,
+    INSTANT = 1,
+    GET_RESOURCES = 2,
 };

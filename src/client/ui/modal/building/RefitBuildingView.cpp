@@ -68,7 +68,7 @@ void RefitBuildingView::init() {
         [this] {
             return _presenter->getRequirements(TransactionEvent::STARBASE_REFIT_BUILDING, refitted(_choice)).purchaseVO;
         },
-        [this](int purchaseType) { order(purchaseType); }));
+        [this](PurchaseTypeEnum purchaseType) { order(purchaseType); }));
     _action->busy = [this] { return offerSpeedUp(); };
     _progress = addChild(make<ActionInProgressComponent>(
         Point{364, 370}, [this] { return job(); },
@@ -127,7 +127,7 @@ void RefitBuildingView::chooseModule() {
     showView<ConstructionView>([&](auto& list) { list.openOn(refitted(_choice), _slot, whileAlive(this, take)); });
 }
 
-void RefitBuildingView::order(int purchaseType) {
+void RefitBuildingView::order(PurchaseTypeEnum purchaseType) {
     _presenter->performTransaction(TransactionEvent::STARBASE_REFIT_BUILDING, _building, purchaseType, _choice);
     destroy();
 }

@@ -18,7 +18,7 @@ private:
     void init() override;
     void refresh();
     void chooseModule();
-    void order(int purchaseType);
+    void order(PurchaseTypeEnum purchaseType);
     std::shared_ptr<BuildingVO> refitted(const SlotModules& modules) const;
     TransactionPtr job() const;  // the refit of this building that is under way; null for none
     bool offerSpeedUp();

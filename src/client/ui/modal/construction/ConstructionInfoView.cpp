@@ -284,7 +284,7 @@ void ConstructionInfoView::addPurchase() {
     }
     _purchase = addChild(make<ActionComponent>(
         PURCHASE_PLACE, timed, instant, [this] { return requirements(_plan.order).purchaseVO; },
-        [this](int purchaseType) {
+        [this](PurchaseTypeEnum purchaseType) {
             _presenter->performTransaction(_plan.order, _item, purchaseType);
             finish();
         }));

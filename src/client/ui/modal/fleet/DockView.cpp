@@ -99,7 +99,7 @@ void DockView::addRepair() {
     _repair = addChild(make<ActionComponent>(
         Point{690, Y}, "CodeString.Docks.RepairBtn", "CodeString.Docks.RepairNowBtn",
         [this] { return _presenter->canRepair(*_fleet).purchaseVO; },
-        [this](int purchaseType) { _presenter->repairFleet(*_fleet, purchaseType); }));
+        [this](PurchaseTypeEnum purchaseType) { _presenter->repairFleet(*_fleet, purchaseType); }));
     // the fleet under repair may not be the one that is shown
     _repairName = label(Look::H4.right(), {RIGHT + 12, Y, 256, 55});
     _progress = addChild(make<ActionInProgressComponent>(

@@ -152,7 +152,9 @@ void ShipyardView::addOrders() {
         Point{RIGHT, ACTIONS}, _refit ? "CodeString.Shipyard.RefitShipBtn" : "CodeString.Shared.BuildBtn",
         _refit ? "CodeString.Shipyard.RefitShipNowBtn" : "CodeString.Shared.BuildNowBtn",
         [this] { return _presenter->canBuild(*_ship).purchaseVO; },
-        [this](int type) { _refit ? _presenter->refitShip(*_refit, type) : _presenter->buildShip(*_ship, type); }));
+        [this](PurchaseTypeEnum type) {
+            _refit ? _presenter->refitShip(*_refit, type) : _presenter->buildShip(*_ship, type);
+        }));
     // If the costs exceed the depots' capacity, the ship can't be bought for palladium either.
     _action->busy = [this] { return lacksShipSlot() || tellTooDear(_presenter->canBuild(*_ship).purchaseVO); };
     _progress = addChild(make<ActionInProgressComponent>(

@@ -25,7 +25,7 @@ struct StarbaseTransactionExpectedCost {
 // purchaseType and expectedCost are only sent by requests whose fields() contains them.
 class TransactionRequest : public ITransactionRequest {
 public:
-    int purchaseType = PurchaseTypeEnum::INSTANT;
+    PurchaseTypeEnum purchaseType = PurchaseTypeEnum::INSTANT;
     StarbaseTransactionExpectedCost expectedCost;
 };
 

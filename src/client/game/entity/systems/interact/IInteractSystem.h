@@ -10,6 +10,7 @@ class FleetVO;
 class IPrototype;
 class ISectorPresenter;
 class IStarbasePresenter;
+enum class PurchaseTypeEnum : int;
 
 // The interface through which presenters use the system for the player's actions in the world. Each place has its own
 // system: outside a sector, Game::getSystem<ISectorInteractSystem>() returns null. Places are in world units.
@@ -25,7 +26,7 @@ public:
 class IStarbaseInteractSystem : public virtual IInteractSystem {
 public:
     virtual void setPresenter(IStarbasePresenter* presenter) = 0;
-    virtual void buildFromPrototype(const std::shared_ptr<IPrototype>& building, int purchaseType) = 0;
+    virtual void buildFromPrototype(const std::shared_ptr<IPrototype>& building, PurchaseTypeEnum purchaseType) = 0;
     virtual void moveSelected() = 0;
     virtual void updateRanges() = 0;  // must be called when a building has changed
 };

@@ -135,7 +135,8 @@ void StarbaseInteractSystem::select(Point at) {
     progressFTE();
 }
 
-void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype>& building, int purchaseType) {
+void StarbaseInteractSystem::buildFromPrototype(const std::shared_ptr<IPrototype>& building,
+                                                PurchaseTypeEnum purchaseType) {
     if (_state != BASE) cancel();
     _purchaseType = purchaseType;
     _record = make<BuildingVO>();

@@ -1,4 +1,5 @@
 #pragma once
+#include "enum/server/PurchaseTypeEnum.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
 #include "game/entity/systems/interact/InteractSystem.h"
 
@@ -20,7 +21,7 @@ public:
     void removeFromGame(Game& game) override;
 
     void setPresenter(IStarbasePresenter* presenter) override { _presenter = presenter; }
-    void buildFromPrototype(const std::shared_ptr<IPrototype>& building, int purchaseType) override;
+    void buildFromPrototype(const std::shared_ptr<IPrototype>& building, PurchaseTypeEnum purchaseType) override;
     void moveSelected() override;
     void updateRanges() override;
 
@@ -62,7 +63,7 @@ private:
     std::shared_ptr<Entity> _selected;
     std::shared_ptr<BuildingVO> _record;  // of the building that is being placed
     int _failedAttempts = 0;
-    int _purchaseType = 0;
+    PurchaseTypeEnum _purchaseType = PurchaseTypeEnum::NORMAL;
     int _price = 0;  // in palladium, as the player has accepted it
     std::vector<std::shared_ptr<Entity>> _ranges;
 };
