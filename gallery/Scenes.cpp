@@ -111,7 +111,8 @@ void addBuildings(StarbaseBaselineResponse& baseline) {
             building(baseline, "Pylon10", LEFT + REACH * i, y);
 }
 
-std::shared_ptr<SectorEntityData> thing(int type, const std::string& id, const char* people, Point place) {
+std::shared_ptr<SectorEntityData> thing(SectorEntityTypeEnum type, const std::string& id, const char* people,
+                                        Point place) {
     auto thing = make<SectorEntityData>();
     thing->id = id;
     thing->ownerId = people;
@@ -232,7 +233,7 @@ void Scenes::enterSector(const std::string& people, int fleets) {
         base->currentHealthPct = i % 5 == 3 ? 0.2 : 1;
         seen.entities.push_back(base);
     }
-    const int kinds[] = {Type::TRANS_GATE, Type::DEPOT, Type::DERELICT};
+    const Type kinds[] = {Type::TRANS_GATE, Type::DEPOT, Type::DERELICT};
     for (int i = 0; i < 3; ++i)
         seen.entities.push_back(
             thing(kinds[i], "thing" + std::to_string(i), "", {middle.x - 400 + 400 * i, middle.y + 360}));

@@ -52,7 +52,7 @@ Point Inhabitants::somewhere(const Sector& sector, Random& random) const {
     return {x, MARGIN + random.nextNumber() * room};
 }
 
-std::shared_ptr<Body> Inhabitants::makeBody(const Sector& sector, int type, const std::string& name,
+std::shared_ptr<Body> Inhabitants::makeBody(const Sector& sector, SectorEntityTypeEnum type, const std::string& name,
                                             Point place) const {
     auto body = make<Body>();
     body->data->id = sector.data->id + "." + name;
@@ -102,7 +102,7 @@ std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, bool trade
 
 void Inhabitants::settle(Sector& sector) {
     Random random(sector.data->appearanceSeed);
-    auto add = [&](int type, const char* name, int count) {
+    auto add = [&](SectorEntityTypeEnum type, const char* name, int count) {
         for (int i = 1; i <= count; ++i)
             sector.add(makeBody(sector, type, name + std::to_string(i), somewhere(sector, random)));
     };

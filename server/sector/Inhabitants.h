@@ -32,7 +32,8 @@ public:
     double sizeOf(const Sector& sector) const;
 
 private:
-    std::shared_ptr<Body> makeBody(const Sector& sector, int type, const std::string& name, Point place) const;
+    std::shared_ptr<Body> makeBody(const Sector& sector, SectorEntityTypeEnum type, const std::string& name,
+                                   Point place) const;
     std::shared_ptr<Body> wreck(const Sector& sector, int number, Random& random) const;
     std::shared_ptr<Body> patrol(Sector& sector, int number, bool trader, Random& random) const;
     Point somewhere(const Sector& sector, Random& random) const;

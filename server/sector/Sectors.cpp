@@ -22,7 +22,7 @@ namespace {
 constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
 
 // The body of a captain's base or fleet, without a place.
-std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, int type) {
+std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, SectorEntityTypeEnum type) {
     auto body = make<Body>();
     body->data->id = id;
     body->data->type = type;

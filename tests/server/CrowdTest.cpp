@@ -81,9 +81,10 @@ public:
             CAPTURE(id);
             CHECK(std::min(place.x, place.y) >= 0);
             CHECK(std::max(place.x, place.y) <= size());
-            text << body.ownerId << " " << body.factionPrototype << " " << body.type << " at " << std::lround(place.x)
-                 << ", " << std::lround(place.y) << ", " << std::lround(body.currentHealthPct * WHOLE) << " of "
-                 << WHOLE << ", " << body.cargo << " aboard" << (body.bubbled ? ", protected" : "");
+            text << body.ownerId << " " << body.factionPrototype << " " << int(body.type) << " at "
+                 << std::lround(place.x) << ", " << std::lround(place.y) << ", "
+                 << std::lround(body.currentHealthPct * WHOLE) << " of " << WHOLE << ", " << body.cargo << " aboard"
+                 << (body.bubbled ? ", protected" : "");
             all[id] = text.str();
         }
         for (const auto& [id, battle] : _battles) {

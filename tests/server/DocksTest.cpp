@@ -176,7 +176,7 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
     buff->buffPrototype = "Event_Income";
 
     captain->watchSector(captain->own->bases[0]->sector->id);
-    auto moveTo = [&](const std::string& sector, int type) {
+    auto moveTo = [&](const std::string& sector, SectorEntityTypeEnum type) {
         auto request = make<StarbaseMoveStarbaseToTransgateRequest>();
         request->targetSector = sector;
         captain->watchSector(sector);

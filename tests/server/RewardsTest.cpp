@@ -351,7 +351,7 @@ TEST_CASE_FIXTURE(Veteran, "scores: a new sector counts once, and so does salvag
     launch.fleets = {fleet};
     REQUIRE(captain->ask(launch));
     captain->watchSector(home);
-    auto nearest = [&](int type) {
+    auto nearest = [&](SectorEntityTypeEnum type) {
         return std::ranges::find_if(captain->bodies, [=](auto& body) { return body.second->type == type; })->first;
     };
     captain->order(fleet, OrderEnum::SALVAGE, nearest(SectorEntityTypeEnum::DERELICT));

@@ -154,7 +154,7 @@ TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart
     Commander& captain = *one.captain;
     const std::string fleet = captain.fleet()->id, sector = captain.fleet()->sector;
     captain.watchSector(sector);
-    auto weakest = [&](int type) {
+    auto weakest = [&](SectorEntityTypeEnum type) {
         std::shared_ptr<SectorEntityData> found;
         for (const auto& [id, body] : captain.bodies)
             if (body->type == type &&
@@ -505,7 +505,7 @@ TEST_CASE("base: it moves beside the chosen neighbour or gate, and fleets still 
     captain->enter("Ida");
     const std::string sector = captain->own->bases[0]->sector->id, base = captain->own->bases[0]->id;
     captain->watchSector(sector);
-    auto other = [&](int type) {
+    auto other = [&](SectorEntityTypeEnum type) {
         return std::ranges::find_if(captain->bodies,
                                     [&](auto& body) { return body.second->type == type && body.first != base; })
             ->second;

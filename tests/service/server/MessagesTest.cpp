@@ -247,7 +247,7 @@ TEST_CASE("JSON messages: their fields are read, and messages without this form 
     auto baseline = fromJson<SectorBaselineResponse>(
         R"({"nowTick":7,"Entities":{"e":{"id":"e","type":2}},"Battles":{"b":{"id":"b","participantFleets":["f"]}}})");
     CHECK(baseline->tick == 7);
-    CHECK(baseline->entities.at(0)->type == 2);
+    CHECK(baseline->entities.at(0)->type == SectorEntityTypeEnum::FLEET);
     CHECK(baseline->battles.at(0)->participantFleets == std::vector<std::string>{"f"});
 
     auto alert = fromJson<StarbaseBattleAlertResponse>(R"({"homeBaseBattle":"h","Battles":{"f1":"b1"}})");

@@ -1,13 +1,13 @@
 #pragma once
 
-struct SectorEntityStateEnum {
-    static constexpr int UNKNOWN = 0;
-    static constexpr int STATIONARY = 1;
-    static constexpr int MOVING = 2;
-    static constexpr int BATTLE = 3;
-    static constexpr int LEAVING = 4;
-    static constexpr int LOADING = 5;
-    static constexpr int FORCED_RECALLING = 6;
-    static constexpr int SALVAGING = 7;
-    static constexpr int DEFENDING = 8;
+enum class SectorEntityStateEnum : int {
+    UNKNOWN = 0,
+    STATIONARY = 1,
+    MOVING = 2,
+    BATTLE = 3,
+    LEAVING = 4,
+    LOADING = 5,
+    FORCED_RECALLING = 6,
+    SALVAGING = 7,
+    DEFENDING = 8,
 };

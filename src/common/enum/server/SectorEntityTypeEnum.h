@@ -1,11 +1,11 @@
 #pragma once
 
-struct SectorEntityTypeEnum {
-    static constexpr int UNKNOWN = 0;
-    static constexpr int BASE = 1;
-    static constexpr int FLEET = 2;
-    static constexpr int TRANS_GATE = 3;
-    static constexpr int DEPOT = 4;
-    static constexpr int DERELICT = 5;
-    static constexpr int MISSION_OBJECTIVE = 6;
+enum class SectorEntityTypeEnum : int {
+    UNKNOWN = 0,
+    BASE = 1,
+    FLEET = 2,
+    TRANS_GATE = 3,
+    DEPOT = 4,
+    DERELICT = 5,
+    MISSION_OBJECTIVE = 6,
 };

@@ -2,6 +2,8 @@
 #include <vector>
 
 #include "base/Geometry.h"
+#include "enum/server/SectorEntityStateEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
 #include "service/server/IServerData.h"
 
 // A fleet, starbase, transgate, depot or derelict in the sector.
@@ -9,8 +11,8 @@ struct SectorEntityData : IServerData {
     std::string id;
     std::string ownerId;
     std::string name;
-    int type = 0;   // SectorEntityTypeEnum
-    int state = 0;  // SectorEntityStateEnum
+    SectorEntityTypeEnum type = SectorEntityTypeEnum::UNKNOWN;
+    SectorEntityStateEnum state = SectorEntityStateEnum::UNKNOWN;
     double locationX = 0;
     double locationY = 0;
     int travelSpeed = 10;
