@@ -33,7 +33,7 @@ std::shared_ptr<SectorOrderData> orderOf(const Body& body) {
     return body.loading ? body.loading : body.interrupted;
 }
 
-bool isAttack(int order) {
+bool isAttack(OrderEnum order) {
     return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
 }
 
@@ -71,8 +71,8 @@ Journeys::Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitant
 }
 
 void Journeys::command(Account& captain, SectorOrderRequest& request) {
-    constexpr int ANYWHERE[] = {OrderEnum::MOVE, OrderEnum::REMOTE_MOVE, OrderEnum::HALT, OrderEnum::RECALL};
-    const int type = request.orderType;
+    constexpr OrderEnum ANYWHERE[] = {OrderEnum::MOVE, OrderEnum::REMOTE_MOVE, OrderEnum::HALT, OrderEnum::RECALL};
+    const OrderEnum type = request.orderType;
     auto record = byID(captain.property->fleets, request.entityId);
     auto place = record ? _sectors.sector(record->sector) : nullptr;
     auto fleet = place ? place->find(record->id) : nullptr;
@@ -309,7 +309,7 @@ void Journeys::load(Sector& place, Body& fleet, double seconds) {
 // Whether an attack has to wait for a new order, or for the end of the captain's protection. Attacking a base or its
 // defenders ends the protection of the captain's own base; but the captain has only agreed to lose the protection that
 // existed when the order was given.
-bool Journeys::holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const {
+bool Journeys::holdsFire(const Account& captain, const Body& fleet, OrderEnum order, const Body* target) const {
     if (!isAttack(order) || !target || fleet.raids || isTooLate(fleet, target)) return false;
     const double protection = captain.base().bubbleEnds;
     return (target->isBase() || _battles.defendedBase(target->id())) && protection > Clock::epoch() &&
@@ -454,7 +454,7 @@ void Journeys::endDefence(Account& captain) {
     }
 }
 
-void Journeys::send(Sector& sector, Body& fleet, int order, const Body& target) const {
+void Journeys::send(Sector& sector, Body& fleet, OrderEnum order, const Body& target) const {
     sector.order(fleet, order, sector.meetingPoint(fleet, target, _sectors.tick), _sectors.tick, target.id());
 }
 

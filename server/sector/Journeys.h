@@ -25,7 +25,7 @@ public:
     bool isDue(const Body& body) const;
     void advance(Sector& sector, const std::shared_ptr<Body>& body);
 
-    void send(Sector& sector, Body& fleet, int order, const Body& target) const;
+    void send(Sector& sector, Body& fleet, OrderEnum order, const Body& target) const;
     // Begins a battle. If the target is fighting already, the fleet joins that battle, on the side of its faction.
     void attack(Sector& sector, Body& fleet, Body& target);
 
@@ -56,7 +56,7 @@ private:
                    std::optional<Point> goal = {});
     void load(Sector& sector, Body& fleet, double seconds);
 
-    bool holdsFire(const Account& captain, const Body& fleet, int order, const Body* target) const;
+    bool holdsFire(const Account& captain, const Body& fleet, OrderEnum order, const Body* target) const;
     bool isTooLate(const Body& fleet, const Body* target) const;
     void tellSpared(const Body& fleet, const Body& target);
     void tackle(Sector& sector, Body& fleet, Body& target);

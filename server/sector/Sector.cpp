@@ -154,7 +154,7 @@ void Sector::remove(const std::shared_ptr<Body>& body, int reason) {
     (body->marker ? _news->removedObjectives : _news->removedEntities).push_back(removal(body->id(), reason));
 }
 
-void Sector::order(Body& body, int type, Point target, int tick, const std::string& targetID,
+void Sector::order(Body& body, OrderEnum type, Point target, int tick, const std::string& targetID,
                    const std::string& destination) {
     const Point from = body.place(tick);
     body.data->setLocation(from);

@@ -62,7 +62,7 @@ public:
     void remove(const std::shared_ptr<Body>& body, int reason);
     void meet(const std::shared_ptr<PlayerVO>& player);  // adds an owner; clients are told if he is new or has changed
 
-    void order(Body& body, int type, Point target, int tick, const std::string& targetID = "",
+    void order(Body& body, OrderEnum type, Point target, int tick, const std::string& targetID = "",
                const std::string& destination = "");
     void halt(Body& body, int tick);  // ends the body's movement at its present place
     void stop(Body& body, int tick);  // halts a moving body, and tells the clients

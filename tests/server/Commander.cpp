@@ -156,7 +156,7 @@ void Commander::watchSector(const std::string& key) {
     play([this] { return !bodies.empty(); });
 }
 
-void Commander::order(const std::string& fleet, int type, const std::string& target, const std::string& sector) {
+void Commander::order(const std::string& fleet, OrderEnum type, const std::string& target, const std::string& sector) {
     SectorOrderRequest order;
     order.entityId = fleet;
     order.orderType = type;

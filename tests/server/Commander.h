@@ -45,7 +45,8 @@ public:
     double score(std::string_view key);  // 0 if the captain has none
 
     void watchSector(const std::string& key);
-    void order(const std::string& fleet, int type, const std::string& target = "", const std::string& sector = "");
+    void order(const std::string& fleet, OrderEnum type, const std::string& target = "",
+               const std::string& sector = "");
     void watchBattle(const std::string& key);
     void attack(const std::string& target);                   // with all own ships
     void lead();                                              // fights well until the battle is over

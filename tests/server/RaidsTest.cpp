@@ -106,7 +106,7 @@ TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out
 TEST_CASE("raids: a fleet in space can join the defence of its base, also if it was sent to stop the raiders") {
     const struct {
         double chance;  // 0: a patrol comes, 0.9: a neighbour
-        int order;
+        OrderEnum order;
     } CASES[] = {{0, OrderEnum::ATTACK}, {0, OrderEnum::TACKLE}, {0.9, OrderEnum::TACKLE}};
     for (const auto& [comes, order] : CASES) {
         CAPTURE(comes);

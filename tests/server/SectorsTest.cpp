@@ -479,7 +479,8 @@ TEST_CASE("sector: a new viewer is told a fleet's exact place, also after severa
         return at;
     };
     const struct {
-        int type, x, y;
+        OrderEnum type;
+        int x, y;
     } orders[] = {{OrderEnum::MOVE, 1000, 1000}, {OrderEnum::MOVE, 7000, 1000}, {OrderEnum::MOVE, 4000, 7000},
                   {OrderEnum::HALT, 0, 0},       {OrderEnum::MOVE, 1000, 7000}, {OrderEnum::RECALL, 0, 0}};
     for (const auto& [type, x, y] : orders) {

@@ -426,7 +426,7 @@ TEST_CASE("siege: a fleet follows the base that it defends before it fights for 
 TEST_CASE("order: a fleet that survives a fight resumes its order, also after a restart and without its player") {
     constexpr Point GOAL{4000, 8000};
     const struct {
-        int type;
+        OrderEnum type;
         bool isAlone;  // the server restarts during the fight, and the player stays away
     } CASES[] = {
         {OrderEnum::MOVE, false}, {OrderEnum::SALVAGE, false}, {OrderEnum::SALVAGE, true}, {OrderEnum::RECALL, true}};

@@ -168,7 +168,7 @@ void SectorController::assignOrders(const List<SectorOrderData>& orders, Scope s
 }
 
 void SectorController::applyOrder(Entity& entity, const SectorOrderData& order) {
-    const int type = order.orderType;
+    const OrderEnum type = order.orderType;
     if (type == OrderEnum::UNKNOWN || type == OrderEnum::WAYPOINT_DOCK) return;
     const bool mine = entity.get<Detail>()->ownerID == currentUser().id;
     const bool moves = type == OrderEnum::MOVE || type == OrderEnum::REMOTE_MOVE || type == OrderEnum::TACKLE ||

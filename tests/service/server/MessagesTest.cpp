@@ -71,7 +71,7 @@ TEST_CASE("requests: their bytes are those of the protocol") {
           }) == bytesOf("04 02 03 [ 00000002 0001 61 0002 6263 ]"));
     CHECK(sent<SectorOrderRequest>([](auto& r) {
               r.entityId = "f1";
-              r.orderType = 1;
+              r.orderType = OrderEnum::MOVE;
               r.targetLocationX = 100;
               r.targetLocationY = 200;
           }) == bytesOf("01 02 02 [ 0002 6631 00000001 4059000000000000 4069000000000000 0000 0000 ]"));

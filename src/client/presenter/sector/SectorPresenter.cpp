@@ -63,7 +63,7 @@ bool SectorPresenter::isHere(const Entity& entity) const {
     return getEntity(entity.id).get() == &entity;
 }
 
-void SectorPresenter::order(int type, const Entity& fleet, const Entity* target, const std::string& sector) {
+void SectorPresenter::order(OrderEnum type, const Entity& fleet, const Entity* target, const std::string& sector) {
     if (!isHere(fleet) || (target && !isHere(*target))) return;
     SectorOrderRequest request;
     request.orderType = type;

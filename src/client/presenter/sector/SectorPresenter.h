@@ -11,6 +11,7 @@ class SectorModel;
 class ServerController;
 class StarbaseModel;
 class TransactionController;
+enum class OrderEnum : int;
 
 class SectorPresenter : public GamePresenter<ISectorPresenter> {
 public:
@@ -69,7 +70,7 @@ private:
     std::shared_ptr<Entity> orSelected(const Entity* fleet) const;
     // asks for a confirmation: the attack would end the player's protection
     void warn(const Entity& target, Entity& fleet);
-    void order(int type, const Entity& fleet, const Entity* target, const std::string& sector = "");
+    void order(OrderEnum type, const Entity& fleet, const Entity* target, const std::string& sector = "");
 
     AllianceModel* _allianceModel = nullptr;
     FleetModel* _fleetModel = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "enum/server/OrderEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/RequestEnum.h"
 #include "service/server/IRequest.h"
@@ -19,7 +20,7 @@ struct SectorSetViewLocationRequest : SectorRequest<RequestEnum::SECTOR_SET_VIEW
 // Fields that the order doesn't need stay empty.
 struct SectorOrderRequest : SectorRequest<RequestEnum::SECTOR_ISSUE_ORDER> {
     std::string entityId;
-    int orderType = 0;  // OrderEnum
+    OrderEnum orderType = OrderEnum::UNKNOWN;
     int targetLocationX = 0;
     int targetLocationY = 0;
     std::string targetId;

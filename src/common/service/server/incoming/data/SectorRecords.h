@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "base/Geometry.h"
+#include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityStateEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "service/server/IServerData.h"
@@ -78,7 +79,7 @@ struct SectorBattleData : IServerData {
 struct SectorOrderData : IServerData {
     std::string id;
     std::string entityId;
-    int orderType = 0;  // OrderEnum
+    OrderEnum orderType = OrderEnum::UNKNOWN;
     int issuedTick = 0;
     int finishTick = 0;
     double originLocationX = 0;
