@@ -598,7 +598,7 @@ void Fight::pulse(Shot& shot) {
 void Fight::swarm(Shot& shot) {
     const Unit& unit = units[shot.by];
     Gun& gun = units[shot.by].guns[shot.gun];
-    auto lose = [&](int reason) {
+    auto lose = [&](RemoveReasonEnum reason) {
         --gun.out;
         gun.next = std::max(gun.next, now + gun.rebuildTime / TICK);
         end(shot, reason);
@@ -691,7 +691,7 @@ void Fight::hamper(Unit& unit, Kind kind) const {
     debuff.end = now + LASTS;
 }
 
-void Fight::end(Shot& shot, int reason) {
+void Fight::end(Shot& shot, RemoveReasonEnum reason) {
     news.ended.push_back({shot.id, shot.family, reason, shot.place});
     shot.family = NO_SHOT;
 }

@@ -165,7 +165,7 @@ public:
         struct Ended {
             int shot;
             Family family;
-            int reason;
+            RemoveReasonEnum reason;
             Point place;
         };
         struct Stopped {
@@ -233,7 +233,7 @@ private:
     bool hurt(int target, double damage, Gun& gun);
     void fall(int index);
     void hamper(Unit& unit, Kind kind) const;
-    void end(Shot& shot, int reason);
+    void end(Shot& shot, RemoveReasonEnum reason);
     int wallBetween(Side side, Point from, Point to, Point& at) const;
     void checkEnd();
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int TICK = 1000 / Simulation::TICKS_A_SECOND;  // milliseconds
 
-std::shared_ptr<RemovedObjectData> removal(const std::string& id, int reason) {
+std::shared_ptr<RemovedObjectData> removal(const std::string& id, RemoveReasonEnum reason) {
     auto removed = make<RemovedObjectData>();
     removed->id = id;
     removed->reason = reason;
@@ -149,7 +149,7 @@ void Sector::putBack(const std::shared_ptr<Body>& body) {
     add(body);
 }
 
-void Sector::remove(const std::shared_ptr<Body>& body, int reason) {
+void Sector::remove(const std::shared_ptr<Body>& body, RemoveReasonEnum reason) {
     std::erase(bodies, body);
     (body->marker ? _news->removedObjectives : _news->removedEntities).push_back(removal(body->id(), reason));
 }

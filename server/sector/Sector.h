@@ -59,7 +59,7 @@ public:
     void add(const std::shared_ptr<Body>& body);
     // Adds a body from before a restart, in place of a new one with the same id.
     void putBack(const std::shared_ptr<Body>& body);
-    void remove(const std::shared_ptr<Body>& body, int reason);
+    void remove(const std::shared_ptr<Body>& body, RemoveReasonEnum reason);
     void meet(const std::shared_ptr<PlayerVO>& player);  // adds an owner; clients are told if he is new or has changed
 
     void order(Body& body, OrderEnum type, Point target, int tick, const std::string& targetID = "",

@@ -121,7 +121,7 @@ TEST_CASE("crash report: if it is too long for a frame, it is cut between two ch
 TEST_CASE("sector update: a removal has a place only for some reasons, and groups are joined") {
     BinaryInputStream stream;
     SectorUpdateResponse update;
-    for (int reason : {RemoveReasonEnum::Destroyed, RemoveReasonEnum::AttackComplete, RemoveReasonEnum::Docked}) {
+    for (auto reason : {RemoveReasonEnum::Destroyed, RemoveReasonEnum::AttackComplete, RemoveReasonEnum::Docked}) {
         auto removal = make<RemovedObjectData>();
         removal->id = "x";
         removal->reason = reason;

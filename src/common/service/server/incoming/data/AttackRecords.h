@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Geometry.h"
+#include "enum/RemoveReasonEnum.h"
 #include "service/server/replicable/IReplicable.h"
 
 // The entity id of an attack in the world: "Attack" and its number.
@@ -76,8 +77,8 @@ struct ProjectileAttackData : FlyingAttackData {
 
 struct RemovedAttackData : IServerData {
     int id = 0;
-    int reason = 0;  // RemoveReasonEnum
-    double x = 0;    // where the attack ended, if a hit, a shield or an interception ended it
+    RemoveReasonEnum reason = RemoveReasonEnum::Unknown;
+    double x = 0;  // where the attack ended, if a hit, a shield or an interception ended it
     double y = 0;
 
     void fields(Fields& f) override;

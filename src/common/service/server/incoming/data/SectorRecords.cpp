@@ -105,7 +105,7 @@ void RemovedObjectData::fields(Fields& f) {
     removal(f, reason, x, y);
 }
 
-void removal(Fields& f, int& reason, double& x, double& y) {
+void removal(Fields& f, RemoveReasonEnum& reason, double& x, double& y) {
     f.i32(reason);
     bool placed = reason == RemoveReasonEnum::AttackComplete || reason == RemoveReasonEnum::ShieldComplete ||
                   reason == RemoveReasonEnum::Intercepted;

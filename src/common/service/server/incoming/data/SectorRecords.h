@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "base/Geometry.h"
+#include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityStateEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -106,15 +107,15 @@ struct SectorObjectiveData : IServerData {
 // An object that was removed from the sector or a battle.
 struct RemovedObjectData : IServerData {
     std::string id;
-    int reason = 0;  // RemoveReasonEnum
-    double x = 0;    // where an attack ended; 0 for other reasons
+    RemoveReasonEnum reason = RemoveReasonEnum::Unknown;
+    double x = 0;  // where an attack ended; 0 for other reasons
     double y = 0;
 
     void fields(Fields& f) override;
 };
 
 // Reads or writes the reason of a removal, and the position that some reasons have.
-void removal(Fields& f, int& reason, double& x, double& y);
+void removal(Fields& f, RemoveReasonEnum& reason, double& x, double& y);
 
 struct SectorData : IServerData {
     std::string id;
