@@ -52,7 +52,7 @@ void Scans::offer(Account& captain, const std::string& battle, int level, const 
     tell(captain, offer);
 }
 
-void Scans::refuse(Account& captain, const std::string& battle, int reason) const {
+void Scans::refuse(Account& captain, const std::string& battle, UnavailableRerollEnum reason) const {
     StarbaseUnavailableRerollResponse none;
     none.battleKey = battle;
     none.reason = reason;

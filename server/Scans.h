@@ -1,6 +1,8 @@
 #pragma once
 #include "server/Works.h"
 
+enum class UnavailableRerollEnum : int;
+
 // Offers after a won battle: for a little palladium the battle's wrecks are scanned for a blueprint part, or the part
 // that was found in them is exchanged for another one. Chance decides what the captain gets.
 class Scans {
@@ -16,8 +18,8 @@ public:
     // Offers a scan of the wrecks, or an exchange if `blueprint` was found in them. To be called after a won battle,
     // before clients are told of its end.
     void offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) const;
-    // Tells the client why there is no offer. `reason` is a value of UnavailableRerollEnum.
-    void refuse(Account& captain, const std::string& battle, int reason) const;
+    // Tells the client why there is no offer.
+    void refuse(Account& captain, const std::string& battle, UnavailableRerollEnum reason) const;
     void greet(Account& captain) const;  // sends the offers that are still open
 
 private:

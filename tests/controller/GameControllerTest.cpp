@@ -351,10 +351,10 @@ TEST_CASE_FIXTURE(GameFixture, "rerolls: an offer expires, and only its first re
 
     StarbaseUnavailableRerollResponse refusal;
     refusal.battleKey = "b3";
-    refusal.reason = 4;
+    refusal.reason = UnavailableRerollEnum::ALL_COMPLETE;
     battles().addUnavailableReroll(refusal);
-    CHECK(battles().getUnavailableRerollByID("b3") == 4);
-    CHECK(battles().getUnavailableRerollByID("b3") == 0);
+    CHECK(battles().getUnavailableRerollByID("b3") == UnavailableRerollEnum::ALL_COMPLETE);
+    CHECK(battles().getUnavailableRerollByID("b3") == UnavailableRerollEnum::UNKNOWN);
 }
 
 TEST_CASE_FIXTURE(GameFixture, "battle model: it knows the remaining time and each player's ships and buildings") {

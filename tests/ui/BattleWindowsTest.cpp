@@ -217,7 +217,7 @@ TEST_CASE("battle windows: texts fit in every language, and a double click acts 
             finishBattle({"12"}, 2);
             StarbaseUnavailableRerollResponse refusal;
             refusal.battleKey = BATTLE;
-            refusal.reason = 2;
+            refusal.reason = UnavailableRerollEnum::FARM_PENALTY;
             model<BattleModel>().addUnavailableReroll(refusal);
             return openBattleEnd({"12"});
         },

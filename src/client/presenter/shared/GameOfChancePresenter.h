@@ -20,7 +20,7 @@ public:
     Reroll getAvailableRerollById(const std::string& battleKey) override {
         return _battleModel->getAvailableRerollByID(battleKey);
     }
-    int getUnavailableReroll(const std::string& battleKey) override {
+    UnavailableRerollEnum getUnavailableReroll(const std::string& battleKey) override {
         return _battleModel->getUnavailableRerollByID(battleKey);
     }
     void removeRerollFromAvailable(const std::string& battleKey) override { _battleModel->removeRerollByID(battleKey); }

@@ -10,8 +10,8 @@ public:
 
     virtual std::vector<Reroll> getAvailableRerolls() = 0;  // offers that can still be accepted
     virtual Reroll getAvailableRerollById(const std::string& battleKey) = 0;
-    // an UnavailableRerollEnum that says why there is no offer; 0 if unknown, and from the second call on
-    virtual int getUnavailableReroll(const std::string& battleKey) = 0;
+    // why there is no offer; UNKNOWN from the second call on
+    virtual UnavailableRerollEnum getUnavailableReroll(const std::string& battleKey) = 0;
     virtual void removeRerollFromAvailable(const std::string& battleKey) = 0;
     // called for each new offer
     virtual void addAvailableRerollUpdatedListener(const Listener<const Reroll&>& listener) = 0;

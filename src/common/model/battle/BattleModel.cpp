@@ -115,7 +115,7 @@ std::vector<BattleModel::Reroll> BattleModel::getAllAvailableRerolls() {
     return rerolls;
 }
 
-int BattleModel::getUnavailableRerollByID(const std::string& battleKey) {
+UnavailableRerollEnum BattleModel::getUnavailableRerollByID(const std::string& battleKey) {
     auto reason = _unavailableReroll.extract(battleKey);
-    return reason.empty() ? 0 : reason.mapped();
+    return reason.empty() ? UnavailableRerollEnum::UNKNOWN : reason.mapped();
 }

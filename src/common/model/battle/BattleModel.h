@@ -14,6 +14,7 @@ struct StarbaseAvailableRerollResponse;
 struct StarbaseRerollChanceResultResponse;
 struct StarbaseRerollReceivedResultResponse;
 struct StarbaseUnavailableRerollResponse;
+enum class UnavailableRerollEnum : int;
 
 // The battle that the player joins, watches or has just left, and the blueprint offers of recent battles.
 class BattleModel : public Model {
@@ -73,8 +74,8 @@ public:
     void updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result);
     Reroll getAvailableRerollByID(const std::string& battleKey);
     std::vector<Reroll> getAllAvailableRerolls();  // drops expired and used offers
-    // Returns an UnavailableRerollEnum: why the battle has no offer. Forgets the reason, so later calls return 0.
-    int getUnavailableRerollByID(const std::string& battleKey);
+    // Why the battle has no offer. Forgets the reason, so later calls return UNKNOWN.
+    UnavailableRerollEnum getUnavailableRerollByID(const std::string& battleKey);
     void removeRerollByID(const std::string& battleKey) { _availableRerolls.erase(battleKey); }
     void keepReroll(const Reroll& removed);  // restores an offer whose purchase was refused
     Signal<const Reroll&> onRerollAdded;
@@ -85,5 +86,5 @@ private:
 
     RecordList<BattleEntityVO> _battleEntities;
     std::map<std::string, Reroll> _availableRerolls;
-    std::map<std::string, int> _unavailableReroll;
+    std::map<std::string, UnavailableRerollEnum> _unavailableReroll;
 };

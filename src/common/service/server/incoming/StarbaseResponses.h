@@ -5,6 +5,7 @@
 
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/ResponseEnum.h"
+#include "enum/server/UnavailableRerollEnum.h"
 #include "model/prototype/Resources.h"
 #include "service/server/IResponse.h"
 #include "service/server/Message.h"
@@ -129,7 +130,7 @@ struct StarbaseRerollReceivedResultResponse : StarbaseResponse<ResponseEnum::STA
 
 struct StarbaseUnavailableRerollResponse : StarbaseResponse<ResponseEnum::STARBASE_UNAVAILABLE_REROLL> {
     std::string battleKey;
-    int reason = 0;  // UnavailableRerollEnum
+    UnavailableRerollEnum reason = UnavailableRerollEnum::UNKNOWN;
 
     void fields(Fields& f) override;
 };
