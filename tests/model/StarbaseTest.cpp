@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(Captain, "pylon: its reach is the same while it is placed, und
     const int reach = pylon->getValue("maxWallLength").integer();
     CHECK(pylon->shieldRadius() == reach);
     model().addBuilding(pylon);
-    for (int state : {StarbaseBuildStateEnum::BUILDING, StarbaseBuildStateEnum::DONE}) {
+    for (auto state : {StarbaseBuildStateEnum::BUILDING, StarbaseBuildStateEnum::DONE}) {
         pylon->buildState = state;
         CHECK(pylon->shieldRadius() == reach);
     }

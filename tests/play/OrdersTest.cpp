@@ -75,9 +75,10 @@ void addBase(Session& session, Picture& picture) {
         auto entity = session.entity(building->id);
         auto position = entity ? entity->get<Position>() : nullptr;
         const bool seen = position && distance(position->point(), place) < 1;
-        picture[building->id] = line(building->name(), building->buildState, "at", building->baseX, building->baseY,
-                                     seen ? "seen, health" : "not seen there, health", building->currentHealth(),
-                                     "modules", text(building->modules()), "refit", text(building->refitModules()));
+        picture[building->id] =
+            line(building->name(), int(building->buildState), "at", building->baseX, building->baseY,
+                 seen ? "seen, health" : "not seen there, health", building->currentHealth(), "modules",
+                 text(building->modules()), "refit", text(building->refitModules()));
         picture["number of " + kind] = line(base.getBuildingCount(kind), "of", base.getBuildingMaxCount(kind));
     }
     int seen = 0;

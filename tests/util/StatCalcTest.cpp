@@ -63,7 +63,7 @@ struct Fixture {
     }
     PrototypeModel& prototypes() { return context.get<PrototypeModel>(); }
     StarbaseModel& starbases() { return context.get<StarbaseModel>(); }
-    void build(const std::string& type, int buildState = StarbaseBuildStateEnum::DONE) {
+    void build(const std::string& type, StarbaseBuildStateEnum buildState = StarbaseBuildStateEnum::DONE) {
         BuildingData data;
         data.id = type;
         data.baseID = "base";

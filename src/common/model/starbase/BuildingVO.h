@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Signal.h"
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/EquippedVO.h"
 
 struct BuildingData;
@@ -17,7 +18,7 @@ public:
     bool inHand = false;  // the player is moving it, so it occupies no cells
     int homeX = 0;        // position to which it returns if the move is cancelled
     int homeY = 0;
-    int buildState = 0;        // StarbaseBuildStateEnum
+    StarbaseBuildStateEnum buildState = StarbaseBuildStateEnum::UNKNOWN;
     double percentFilled = 0;  // fill level of a resource depot, in steps of a quarter
     bool damaged = false;      // whether its picture shows damage
     bool destroyed = false;

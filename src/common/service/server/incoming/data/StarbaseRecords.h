@@ -1,4 +1,5 @@
 #pragma once
+#include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/Resources.h"
 #include "service/server/BookmarkData.h"
 #include "service/server/IServerData.h"
@@ -32,8 +33,8 @@ struct BuildingData : IServerData {
     std::string playerOwnerID;
     int baseX = 0;  // on the build grid
     int baseY = 0;
-    double currentHealth = 0;              // 0 to 1
-    int buildState = 0;                    // StarbaseBuildStateEnum
+    double currentHealth = 0;  // 0 to 1
+    StarbaseBuildStateEnum buildState = StarbaseBuildStateEnum::UNKNOWN;
     std::vector<ModuleSlot> modules;       // empty: the building keeps its modules
     std::vector<ModuleSlot> refitModules;  // empty: the building keeps the modules of its refit
 
@@ -45,7 +46,7 @@ struct ResearchData : IServerData {
     std::string prototype;
     std::string baseID;  // this and the owner are parsed from the id
     std::string playerOwnerID;
-    int buildState = 0;
+    StarbaseBuildStateEnum buildState = StarbaseBuildStateEnum::UNKNOWN;
 
     void fields(Fields& f) override;
 };
@@ -111,7 +112,7 @@ struct ShipData : IServerData {
     int positionIndex = 0;   // position in that fleet, 0 to 5
     std::string shipName;
     double currentHealth = 0;
-    int buildState = 0;
+    StarbaseBuildStateEnum buildState = StarbaseBuildStateEnum::UNKNOWN;
     std::vector<ModuleSlot> modules;
     std::vector<ModuleSlot> refitModules;
 
