@@ -79,7 +79,7 @@ std::shared_ptr<Work> Works::begin(Account& captain, int requestID, int token, c
     return work;
 }
 
-void Works::answer(Account& captain, TransactionVO& state, int newState) const {
+void Works::answer(Account& captain, TransactionVO& state, State newState) const {
     state.state = newState;
     state.success = newState != State::FAILED;
     state.serverTimeRemainingMS = fitting(std::ceil(state.ends - Clock::epoch()));

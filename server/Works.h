@@ -7,6 +7,7 @@
 
 class Timer;
 class TransactionVO;
+enum class StarbaseTransactionStateEnum : int;
 
 // The timed actions of all captains: building, research, repairs, contracts, buffs. Parts register each kind by the id
 // of the request that begins it, with functions for its end and its cancellation. Before the final answer clients are
@@ -67,7 +68,7 @@ private:
                                 double seconds) const;
     std::shared_ptr<Work> begin(Account& captain, const TransactionRequest& request, const std::string& id,
                                 double seconds = 0) const;
-    void answer(Account& captain, TransactionVO& state, int newState) const;
+    void answer(Account& captain, TransactionVO& state, StarbaseTransactionStateEnum newState) const;
     void setTimer();
     void finishDue();
     void finish(Account& captain, const std::shared_ptr<Work>& work);

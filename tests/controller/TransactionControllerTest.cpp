@@ -32,6 +32,8 @@
 
 namespace {
 
+using State = StarbaseTransactionStateEnum;
+
 // A player who gives orders. recorded() returns the controller's signals since the last call.
 struct TransactionFixture : Captain {
     struct Recorder : Object {
@@ -69,7 +71,7 @@ struct TransactionFixture : Captain {
         transactions().addTransaction(request, {.type = type, .id = id}, tracked);
     }
     void beginUntracked(const char* type, const std::string& id = "") { begin(id, type, false); }
-    void answer(int token, int request, int state, const std::string& id = "", const std::string& reason = "") {
+    void answer(int token, int request, State state, const std::string& id = "", const std::string& reason = "") {
         StarbaseTransactionResponse response;
         response.data->token = token;
         response.data->messageID = request;
@@ -89,30 +91,30 @@ TEST_CASE_FIXTURE(TransactionFixture,
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
     CHECK(recorded() == "updated 7.base1.building0, nothing sent;");
     CHECK(recorder->proxy.take<StarbaseUpgradeBuildingRequest>()->token == 0);
-    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "7.base1.building0");
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::SAVED, "7.base1.building0");
     CHECK(recorded() == "updated 7.base1.building0, nothing sent;");
     CHECK(transactions().transactions().size() == 1);
 
     // These orders aren't tracked.
     beginUntracked(TransactionEvent::STARBASE_LAUNCH_FLEET);
     CHECK(recorded().empty());
-    answer(1, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::TIMER_DONE);
+    answer(1, RequestEnum::STARBASE_LAUNCH_FLEET, State::TIMER_DONE);
     CHECK(recorded() == "removed;");
     beginUntracked(TransactionEvent::STARBASE_LAUNCH_FLEET);
-    answer(2, RequestEnum::STARBASE_LAUNCH_FLEET, StarbaseTransactionStateEnum::UNKNOWN);
+    answer(2, RequestEnum::STARBASE_LAUNCH_FLEET, State::UNKNOWN);
     CHECK(recorded() == "removed;");
     CHECK(!context.get<TransactionModel>().ordered(TransactionEvent::STARBASE_LAUNCH_FLEET, ""));
 
-    answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::SAVED, "another client's");
+    answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, State::SAVED, "another client's");
     CHECK(recorded() == "updated another client's;");
-    answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_DONE, "another client's");
+    answer(9, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_DONE, "another client's");
     CHECK(recorded() == "removed;");
 }
 
 TEST_CASE_FIXTURE(TransactionFixture,
                   "transaction: after a speed-up or cancellation it is pending until the server answers") {
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, "7.base1.building0");
     auto running = transactions().transactions().at(0);
     recorder->proxy.take<StarbaseUpgradeBuildingRequest>();
 
@@ -122,11 +124,10 @@ TEST_CASE_FIXTURE(TransactionFixture,
     CHECK(faster->milliseconds == 60000);
     CHECK(faster->purchaseType == PurchaseTypeEnum::NORMAL);
     CHECK(faster->expectedCost.hardCurrencyCost == 12);
-    CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
+    CHECK(running->state == State::PENDING);
 
-    answer(0, RequestEnum::STARBASE_SPEED_UP_TRANSACTION, StarbaseTransactionStateEnum::TIMER_RUNNING,
-           "7.base1.building0");
-    answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    answer(0, RequestEnum::STARBASE_SPEED_UP_TRANSACTION, State::TIMER_RUNNING, "7.base1.building0");
+    answer(-1, RequestEnum::STARBASE_REPAIR_BASE, State::TIMER_RUNNING, "7.base1.building0");
     recorded();  // a building can be repaired while it is upgraded
     TransactionVO ended;
     ended.token = 7;
@@ -135,9 +136,9 @@ TEST_CASE_FIXTURE(TransactionFixture,
     transactions().transactionCancel(*running);
     CHECK(recorded() == "updated 7.base1.building0, nothing sent;");
     CHECK(recorder->proxy.take<StarbaseCancelTransactionRequest>()->serverKey == "key");
-    CHECK(running->state == StarbaseTransactionStateEnum::PENDING);
-    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
-    answer(-1, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::TIMER_DONE, "7.base1.building0");
+    CHECK(running->state == State::PENDING);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, "7.base1.building0");
+    answer(-1, RequestEnum::STARBASE_REPAIR_BASE, State::TIMER_DONE, "7.base1.building0");
     CHECK_FALSE(context.get<TransactionModel>().last());  // speeding up and cancelling don't count as orders
 }
 
@@ -162,7 +163,7 @@ TEST_CASE_FIXTURE(TransactionFixture,
     // The base lists a research as soon as it begins, but isResearched() is true only when it has ended.
     const std::string& lab = model().getResearchByID("Tech_VUR_Dreadnought2")->requiredBuildingClass();
     CHECK(transactions().isResearched("Tech_VUR_Dreadnought2", lab));
-    answer(1, RequestEnum::STARBASE_RESEARCH, StarbaseTransactionStateEnum::TIMER_RUNNING, "Tech_VUR_Dreadnought2");
+    answer(1, RequestEnum::STARBASE_RESEARCH, State::TIMER_RUNNING, "Tech_VUR_Dreadnought2");
     CHECK(token(transactions().getStarbaseResearchTransactionByBuildingType(lab)) == 1);
     CHECK(!transactions().isResearched("Tech_VUR_Dreadnought2", lab));
     CHECK(transactions().isResearched("Tech_VUR_Dreadnought1", lab));
@@ -231,7 +232,7 @@ TEST_CASE_FIXTURE(TransactionFixture, "new session: unanswered orders of the las
     apply();
     CHECK(base().buffs().size() == 1);
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, "7.base1.building0");
     auto placed = make<BuildingVO>();
     placed->id = "Harrow.clientside_building.1";
     placed->baseID = "7.base1";
@@ -274,8 +275,8 @@ TEST_CASE_FIXTURE(TransactionFixture, "new session: unanswered orders of the las
 }
 
 TEST_CASE_FIXTURE(TransactionFixture, "new session: work that the server names before the baseline goes on") {
-    constexpr int UPGRADE = RequestEnum::STARBASE_UPGRADE_BUILDING,
-                  RUNNING = StarbaseTransactionStateEnum::TIMER_RUNNING;
+    constexpr int UPGRADE = RequestEnum::STARBASE_UPGRADE_BUILDING;
+    constexpr State RUNNING = State::TIMER_RUNNING;
     const std::string named = "7.base1.building0", forgotten = "7.base1.building1";
     for (const auto& [token, id] : {std::pair{0, named}, {1, forgotten}}) {
         begin(id, TransactionEvent::STARBASE_BUILDING_UPGRADE);
@@ -300,7 +301,7 @@ TEST_CASE_FIXTURE(Captain, "first login: the server may name work of any kind be
         StarbaseTransactionResponse response;
         response.data->token = --token;
         response.data->messageID = request;
-        response.data->state = StarbaseTransactionStateEnum::TIMER_RUNNING;
+        response.data->state = State::TIMER_RUNNING;
         response.data->id = "7.base1.thing" + std::to_string(request);
         response.data->timeMS = response.data->serverTimeRemainingMS = 60'000;
         transactions.handleResponse(response);
@@ -312,7 +313,7 @@ TEST_CASE_FIXTURE(Captain, "first login: the server may name work of any kind be
 TEST_CASE_FIXTURE(TransactionFixture, "restart of the base's server: only unanswered orders are undone") {
     const std::string running = "7.base1.building0", unanswered = "7.base1.building1";
     begin(running, TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, running);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, running);
     begin(unanswered, TransactionEvent::STARBASE_BUILDING_UPGRADE);
     beginUntracked(TransactionEvent::STARBASE_UPDATE_FLEET, "7.base1.fleet0");
     transactions().beginSession();  // a repeated baseline: the answers will still come
@@ -325,16 +326,15 @@ TEST_CASE_FIXTURE(TransactionFixture, "restart of the base's server: only unansw
 }
 
 TEST_CASE_FIXTURE(TransactionFixture, "ended work: late and repeated answers are ignored") {
-    using State = StarbaseTransactionStateEnum;
     const std::string dock = "7.base1.building0";
-    for (const int end : {State::TIMER_DONE, State::CANCELLED}) {
+    for (const State end : {State::TIMER_DONE, State::CANCELLED}) {
         begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);
         const int token = context.get<TransactionModel>().last()->token;
-        auto tell = [&](int state) { answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, state, dock); };
+        auto tell = [&](State state) { answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, state, dock); };
         tell(State::TIMER_RUNNING);
         tell(end);
         recorded();
-        for (const int late : {State::TIMER_RUNNING, end}) tell(late);
+        for (const State late : {State::TIMER_RUNNING, end}) tell(late);
         CHECK(recorded().empty());
         CHECK(transactions().transactions().empty());
     }
@@ -345,14 +345,14 @@ TEST_CASE_FIXTURE(TransactionFixture,
     ship("VUR_Corvette1", {});
     apply();
     constexpr int REQUEST = RequestEnum::STARBASE_RECYCLE_SHIP;
-    for (int end : {StarbaseTransactionStateEnum::FAILED, StarbaseTransactionStateEnum::TIMER_DONE}) {
+    for (State end : {State::FAILED, State::TIMER_DONE}) {
         begin("7.base1.ship0", TransactionEvent::STARBASE_RECYCLE_SHIP);
         int token = transactions().getShipyardTransaction()->token;
-        answer(token, REQUEST, StarbaseTransactionStateEnum::SAVED, "7.base1.ship0");
+        answer(token, REQUEST, State::SAVED, "7.base1.ship0");
         CHECK(fleets().getShip("7.base1.ship0"));
         answer(token, REQUEST, end, "7.base1.ship0");
         CHECK(!transactions().getShipyardTransaction());
-        CHECK(!fleets().getShip("7.base1.ship0") == (end == StarbaseTransactionStateEnum::TIMER_DONE));
+        CHECK(!fleets().getShip("7.base1.ship0") == (end == State::TIMER_DONE));
     }
 }
 
@@ -361,20 +361,20 @@ TEST_CASE_FIXTURE(TransactionFixture,
     transactions().starbaseRepairBuildings(PurchaseTypeEnum::NORMAL);
     for (const char* id : {"7.base1.building0", "7.base1.building1"}) {
         model().getBuildingByID(id)->setCurrentHealth(0);
-        answer(0, RequestEnum::STARBASE_REPAIR_BASE, StarbaseTransactionStateEnum::SAVED, id);
+        answer(0, RequestEnum::STARBASE_REPAIR_BASE, State::SAVED, id);
         CHECK(model().getBuildingByID(id)->currentHealth() > 0);
     }
     begin("", TransactionEvent::STARBASE_RESEARCH);
-    answer(1, RequestEnum::STARBASE_RESEARCH, StarbaseTransactionStateEnum::CANCELLED, "Tech_VUR_Dreadnought2");
+    answer(1, RequestEnum::STARBASE_RESEARCH, State::CANCELLED, "Tech_VUR_Dreadnought2");
     CHECK(!model().getResearchByID("Tech_VUR_Dreadnought2"));
     CHECK(model().getResearchByID("Tech_VUR_Dreadnought1"));
 }
 
 TEST_CASE_FIXTURE(TransactionFixture,
                   "building moves: after two overlapping moves the building stands where the server has it") {
-    constexpr int DONE = StarbaseTransactionStateEnum::TIMER_DONE, FAILED = StarbaseTransactionStateEnum::FAILED;
+    constexpr State DONE = State::TIMER_DONE, FAILED = State::FAILED;
     struct {
-        int answers[2];
+        State answers[2];
         int steps;
     } constexpr CASES[]{{{DONE, DONE}, 2}, {{DONE, FAILED}, 1}, {{FAILED, DONE}, 2}, {{FAILED, FAILED}, 0}};
     auto dock = model().getBuildingByID("7.base1.building0");
@@ -399,11 +399,12 @@ TEST_CASE_FIXTURE(TransactionFixture,
     };
     auto reader = make<Reader>();
     context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Reader::read>(reader.get()));
-    constexpr int FAILED = StarbaseTransactionStateEnum::FAILED, CANCELLED = StarbaseTransactionStateEnum::CANCELLED;
+    constexpr State FAILED = State::FAILED, CANCELLED = State::CANCELLED;
     using Type = TransactionEvent;
     struct {
         const char* type;
-        int request, end;
+        int request;
+        State end;
         const char *reason, *told;
     } constexpr CASES[]{
         {Type::STARBASE_BUILDING_UPGRADE, RequestEnum::STARBASE_UPGRADE_BUILDING, FAILED, "too dear", "too dear"},
@@ -429,8 +430,8 @@ TEST_CASE_FIXTURE(TransactionFixture,
                   "refusals: the order's changes are undone, even if the server had begun to save them") {
     auto refuse = [this](int request) {
         const int token = context.get<TransactionModel>().last()->token;
-        answer(token, request, StarbaseTransactionStateEnum::SAVING);
-        answer(token, request, StarbaseTransactionStateEnum::FAILED);
+        answer(token, request, State::SAVING);
+        answer(token, request, State::FAILED);
     };
     fleet("Patrol");
     ship("VUR_Corvette1", {}, "7.base1.fleet0", 1).currentHealth = 0.5;
@@ -495,13 +496,13 @@ TEST_CASE_FIXTURE(TransactionFixture, "palladium: new palladium is celebrated, r
     CHECK(currentUser().wallet.premium() == premium);
 
     begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, "7.base1.building0");
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, "7.base1.building0");
     transactions().transactionCancel(*transactions().transactions().at(0));
     recorded();
     premium += 30;
     apply();
     CHECK(recorded().empty());
-    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, "7.base1.building0");
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, "7.base1.building0");
     recorded();
 
     premium += 100;
@@ -520,19 +521,19 @@ TEST_CASE_FIXTURE(TransactionFixture,
     context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
     for (int token : {0, 2, 4}) {
         begin(dock, TransactionEvent::STARBASE_BUILDING_UPGRADE);
-        answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::TIMER_RUNNING, dock);
+        answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, dock);
         transactions().transactionCancel(*transactions().transactions().at(token));
         recorded();
         if (token == 0) {
             credits += 50;
             baseline.players[0]->premium += 30;  // paid to speed it up
             apply();
-            answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
+            answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, dock);
             CHECK(recorded() == "You receive 30 palladium and: 50 credits;removed;");
             credits = base().caps().credits;
             apply();
         } else if (token == 2) {
-            answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, StarbaseTransactionStateEnum::CANCELLED, dock);
+            answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, dock);
             const auto level = prototypes().getBuildingPrototype("Dock2");
             const double price = context.get<Purchases>().checkCost(*level).costs.credits;
             CHECK(recorded() ==
@@ -552,10 +553,9 @@ TEST_CASE_FIXTURE(TransactionFixture,
     apply();
     FleetVO& first = *fleets().fleets()[0];
     int token = 0;
-    auto work = [&](int state) { answer(-1, RequestEnum::STARBASE_REFIT_SHIP, state, record.id); };
-    using State = StarbaseTransactionStateEnum;
+    auto work = [&](State state) { answer(-1, RequestEnum::STARBASE_REFIT_SHIP, state, record.id); };
     const struct {
-        int end;
+        State end;
         bool changes;
     } CASES[] = {
         {State::CANCELLED, true}, {State::CANCELLED, false}, {State::TIMER_DONE, true}, {State::TIMER_DONE, false}};

@@ -320,7 +320,9 @@ TEST_CASE("new building: it appears once and can be used, whether its record or 
         auto request = proxy.take<StarbaseBuildNewBuildingRequest>();
         const std::string id = home.building(depot->name(), request->locationX, request->locationY).id;
         home.baseline.update = true;
-        auto answer = [&](int state) { hearOfWork(request->token, request->header, id, 3'600'000, state); };
+        auto answer = [&](StarbaseTransactionStateEnum state) {
+            hearOfWork(request->token, request->header, id, 3'600'000, state);
+        };
         if (order == ANSWER_FIRST) answer(StarbaseTransactionStateEnum::SAVED);
         home.apply();
         if (order == RECORD_THEN_VISIT) {
@@ -349,7 +351,8 @@ TEST_CASE("new building: it appears once and can be used, whether its record or 
 }
 
 TEST_CASE("upgraded building: it gets its new look, whether its record or the answer comes first") {
-    constexpr int HOUR = 3'600'000, DONE = StarbaseTransactionStateEnum::TIMER_DONE;
+    constexpr int HOUR = 3'600'000;
+    constexpr auto DONE = StarbaseTransactionStateEnum::TIMER_DONE;
     enum Order { ANSWER_ALONE, ANSWER_OF_UNKNOWN, RECORD_FIRST };
     for (Order order : {ANSWER_ALONE, ANSWER_OF_UNKNOWN, RECORD_FIRST}) {
         CAPTURE(order);
@@ -365,7 +368,7 @@ TEST_CASE("upgraded building: it gets its new look, whether its record or the an
         home.awaitPictures();
         auto label = [&] { return home.game().getEntity(center)->get<Animation>()->label(); };
         const std::string before = label();
-        auto answer = [&](int state) {
+        auto answer = [&](StarbaseTransactionStateEnum state) {
             const double left = state == DONE ? 0 : HOUR;
             hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, center, left, state);
             hearOfWork(2, RequestEnum::STARBASE_REFIT_BUILDING, home.turret, left, state);

@@ -14,7 +14,7 @@ namespace {
 struct Request : ITransactionRequest {};
 
 struct Answer : ITransactionResponse {
-    Answer(int token, int state) {
+    Answer(int token, StarbaseTransactionStateEnum state) {
         data = make<TransactionVO>();
         data->token = token;
         data->state = state;

@@ -135,7 +135,7 @@ Picture pictureOf(Session& session) {
     addBase(session, picture);
     addFleets(session, picture);
     for (const auto& [token, work] : session.context.get<TransactionController>().transactions())
-        picture["work on " + work->id] = work->type + " " + std::to_string(work->state);
+        picture["work on " + work->id] = work->type + " " + std::to_string(int(work->state));
     auto& sounds = session.context.get<SoundController>();
     picture["settings"] = line(sounds.areSFXMuted(), sounds.isMusicMuted(), sounds.sfxVolume(), sounds.musicVolume());
     auto mission = session.context.get<MissionModel>().currentMission();

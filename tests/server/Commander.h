@@ -89,5 +89,5 @@ private:
     void hearInSpace(IResponse& message);  // of sectors and battles
     void hearOf(const std::vector<std::shared_ptr<SectorBattleData>>& battles);
     bool _inStep = false;
-    std::map<int, int> _answers;  // the last state of each transaction
+    std::map<int, StarbaseTransactionStateEnum> _answers;  // the last state of each transaction
 };

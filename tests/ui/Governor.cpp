@@ -26,8 +26,9 @@ void Governor::lookAt(const PrototypePtr& item) {
     settle();
 }
 
-void Governor::answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
-    for (int state : states) hearOfWork(request.token, request.header, id, 3'600'000, state);
+void Governor::answer(const ITransactionRequest& request, const std::string& id,
+                      std::initializer_list<StarbaseTransactionStateEnum> states) {
+    for (auto state : states) hearOfWork(request.token, request.header, id, 3'600'000, state);
     pass(20);
 }
 

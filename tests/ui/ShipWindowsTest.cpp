@@ -95,8 +95,8 @@ struct Admiral : Proxy, Player {
     Admiral() { connect(context); }
 
     // The server reports that the work on an order reaches these states, one after the other.
-    void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<int> states) {
-        for (int state : states) hearOfWork(request.token, request.header, id, 60'000, state);
+    void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<State> states) {
+        for (State state : states) hearOfWork(request.token, request.header, id, 60'000, state);
         pass(20);
     }
     void press(const DisplayObject& object) { click(object.bounds(&stage()).center()); }
@@ -192,7 +192,7 @@ TEST_CASE("modules: some help only certain guns, or shields") {
 }
 
 TEST_CASE("refit: the ship changes when it is done; after a refusal the window keeps the design") {
-    for (int end : {State::TIMER_DONE, State::FAILED}) {
+    for (State end : {State::TIMER_DONE, State::FAILED}) {
         CAPTURE(end);
         Admiral player;
         const SlotModules before = player.shipOf(3).modules();

@@ -63,7 +63,7 @@ void reportContract(const std::string& corporation, unsigned end = 1) {
     bases().importTradeRouteData(data);
 }
 
-void answer(int token, int state, const std::string& id) {
+void answer(int token, StarbaseTransactionStateEnum state, const std::string& id) {
     hearOfWork(token, RequestEnum::STARBASE_NEGOTIATE_CONTRACT, id, 8 * HOUR, state);
 }
 

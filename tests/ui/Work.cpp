@@ -5,7 +5,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
-void hearOfWork(int token, int request, const std::string& id, double left, int state) {
+void hearOfWork(int token, int request, const std::string& id, double left, StarbaseTransactionStateEnum state) {
     StarbaseTransactionResponse news;
     TransactionVO& work = *news.data;
     work.token = token;

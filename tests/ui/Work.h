@@ -7,6 +7,6 @@
 // The server reports the state of ordered work. `request` is its RequestEnum value, `id` the building, ship or fleet,
 // and `left` the remaining milliseconds.
 void hearOfWork(int token, int request, const std::string& id, double left,
-                int state = StarbaseTransactionStateEnum::TIMER_RUNNING);
+                StarbaseTransactionStateEnum state = StarbaseTransactionStateEnum::TIMER_RUNNING);
 
 void workEverywhere();  // begins work of all kinds in the base of a Career::GROWN player

@@ -59,7 +59,7 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
     if (_ended.contains(work)) return;  // a late or repeated answer
     const OrderKind* kind = OrderKind::ofRequest(response.data->messageID);
     auto order = _transactionModel->handleResponse(response, kind ? kind->type : "");
-    const int state = response.data->state;
+    const StarbaseTransactionStateEnum state = response.data->state;
     handleAnswer(order, response.data);
     const bool ends =
         state == StarbaseTransactionStateEnum::TIMER_DONE || state == StarbaseTransactionStateEnum::CANCELLED;

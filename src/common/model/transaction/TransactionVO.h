@@ -15,7 +15,7 @@ public:
     std::string serverKey;  // key for speeding it up and cancelling it
     int messageID = 0;      // id of the request that started it
     bool success = false;
-    int state = StarbaseTransactionStateEnum::PENDING;
+    StarbaseTransactionStateEnum state = StarbaseTransactionStateEnum::PENDING;
     int timeMS = -1;
     int serverTimeRemainingMS = -1;  // at the time when the message arrived
     double began = 0;
