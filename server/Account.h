@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "enum/server/AllianceRankEnum.h"
 #include "model/prototype/Resources.h"
 #include "service/server/incoming/MailResponses.h"
 #include "service/server/incoming/StarbaseBaselineResponse.h"
@@ -87,7 +88,7 @@ public:
     std::vector<std::shared_ptr<ScoreData>> scores;
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
     std::vector<std::string> readNews;  // keys of the permanent news that the player has read
-    int allianceRank = 0;
+    AllianceRankEnum allianceRank = AllianceRankEnum::UNAFFILIATED;
     bool takesInvites = true;
     int loginDay = 0;      // which of the week's daily crates comes next, from 0
     double nextClaim = 0;  // when the next daily crate is due, in milliseconds since 1970

@@ -19,7 +19,7 @@ using Result = AllianceResponseEnum;
 
 namespace {
 
-constexpr int RANKS[] = {Rank::RECRUIT, Rank::MEMBER, Rank::OFFICER, Rank::LEADER};
+constexpr Rank RANKS[] = {Rank::RECRUIT, Rank::MEMBER, Rank::OFFICER, Rank::LEADER};
 
 void result(Account& captain, int code, const std::string& alliance = "") {
     AllianceGenericResponse response;
@@ -91,7 +91,7 @@ std::shared_ptr<Guild> Alliances::found(Account& leader, const std::string& name
     return guild;
 }
 
-void Alliances::join(Account& captain, const Guild& guild, int rank) const {
+void Alliances::join(Account& captain, const Guild& guild, Rank rank) const {
     for (const auto& letter : captain.letters)  // the letters that invited the captain no longer offer to join
         if (letter->head->subject == invitationTo(*guild.data)) letter->head->subject = guild.data->name;
     captain.player().alliance = guild.data->key;
@@ -109,7 +109,7 @@ void Alliances::write(Account& member, const Account& sender, const std::string&
                       member.text(news + ".Text") + " " + member.player().allianceName);
 }
 
-void Alliances::changeRank(Account& member, const Account& sender, int rank) const {
+void Alliances::changeRank(Account& member, const Account& sender, Rank rank) const {
     const char* news = rank > member.allianceRank ? "Promoted" : "Demoted";
     ChatRooms::setRank(member, rank);
     write(member, sender, news, " " + member.text(CommonRules::getAllianceRankName(rank)));

@@ -11,7 +11,7 @@ public:
 
     void greet(Account& captain) const;  // sends the captain's own alliance, or else the open invitations
     std::shared_ptr<Guild> found(Account& leader, const std::string& name) const;
-    void join(Account& captain, const Guild& guild, int rank) const;
+    void join(Account& captain, const Guild& guild, AllianceRankEnum rank) const;
     // Sends the alliance and its roster to all members, so that open windows show changes.
     void tellMembers(const std::string& alliance) const;
 
@@ -37,7 +37,7 @@ private:
     void sendRoster(Account& captain, const std::string& alliance) const;
     void changeText(Account& captain, const std::string& text, int longest, std::string AllianceData::*field);
     void shiftRank(Account& captain, const std::string& playerKey, int by);  // 1: promotes the member, -1: demotes
-    void changeRank(Account& member, const Account& sender, int rank) const;
+    void changeRank(Account& member, const Account& sender, AllianceRankEnum rank) const;
     void write(Account& member, const Account& sender, const std::string& news, const std::string& rank = "") const;
     void dismiss(Account& captain) const;
     void dissolve(const std::string& alliance) const;  // also takes back its invitations

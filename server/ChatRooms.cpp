@@ -70,7 +70,7 @@ bool ChatRooms::blocks(const Account& listener, const Account& speaker) {
     return std::ranges::count(listener.ignored, speaker.key()) > 0;
 }
 
-void ChatRooms::setRank(Account& captain, int allianceRank) {
+void ChatRooms::setRank(Account& captain, AllianceRankEnum allianceRank) {
     const bool before = isMember(captain);
     captain.allianceRank = allianceRank;
     if (isMember(captain) == before) return;

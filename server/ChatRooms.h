@@ -9,7 +9,7 @@ public:
     void greet(Account& captain) const;
     static bool blocks(const Account& listener, const Account& speaker);
     // Sets the rank, and opens or closes the members' room, from which recruits are excluded.
-    static void setRank(Account& captain, int allianceRank);
+    static void setRank(Account& captain, AllianceRankEnum allianceRank);
 
 private:
     void say(Account& captain, ChatSendChatRequest& request);

@@ -197,9 +197,9 @@ TEST_CASE_FIXTURE(ChatFixture,
 
     ChatBaselineResponse baseline;
     baseline.ignoredPlayers = {"8", "9"};
-    baseline.allianceRank = 100;
+    baseline.allianceRank = AllianceRankEnum::MEMBER;
     proxy.tell(baseline);
-    CHECK(currentUser().allianceRank == 100);
+    CHECK(currentUser().allianceRank == AllianceRankEnum::MEMBER);
     CHECK(model().isBlocked("9"));
     chat().handleSlashCommand("/who");
     CHECK(log(shown).empty());

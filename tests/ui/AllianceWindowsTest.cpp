@@ -68,7 +68,7 @@ std::shared_ptr<AllianceData> alliance(const std::string& name, int members) {
 }
 
 AllianceMembers members(int count) {
-    constexpr int RANKS[] = {Rank::LEADER, Rank::OFFICER, Rank::MEMBER, Rank::RECRUIT};
+    constexpr Rank RANKS[] = {Rank::LEADER, Rank::OFFICER, Rank::MEMBER, Rank::RECRUIT};
     AllianceMembers members;
     for (int i = 0; i < count; ++i) {
         auto member = make<AllianceMemberVO>();
@@ -82,12 +82,12 @@ AllianceMembers members(int count) {
     return members;
 }
 
-void setMembership(const std::string& key, int rank) {
+void setMembership(const std::string& key, Rank rank) {
     currentUser().setAlliance(key);
     currentUser().allianceRank = rank;
 }
 
-std::shared_ptr<View> ownAlliance(int rank) {
+std::shared_ptr<View> ownAlliance(Rank rank) {
     const std::string name = "Sternenbund der Weiten 123";
     setMembership("alliance." + name, rank);
     alliances().addAlliance(make<AllianceVO>(*alliance(name, 0)));
@@ -288,7 +288,7 @@ struct Citizen : Player {
         proxy.tell(response);
         pass(20);
     }
-    void receiveAlliance(const std::string& alliance, int rank) {
+    void receiveAlliance(const std::string& alliance, Rank rank) {
         AllianceBaselineResponse response;
         response.alliance->key = alliance;
         response.alliance->name = "Iron Star";
@@ -412,10 +412,10 @@ TEST_CASE_FIXTURE(Citizen,
     receiveAlliance(key, Rank::LEADER);
     AllianceRosterResponse roster;
     roster.allianceKey = key;
-    const std::tuple<const char*, int, unsigned> members[] = {{"Ben", Rank::RECRUIT, 1},
-                                                              {"Ann", Rank::OFFICER, 5},
-                                                              {"me", Rank::LEADER, 0},
-                                                              {"Eve", Rank::OFFICER, 4'000'000'000}};
+    const std::tuple<const char*, Rank, unsigned> members[] = {{"Ben", Rank::RECRUIT, 1},
+                                                               {"Ann", Rank::OFFICER, 5},
+                                                               {"me", Rank::LEADER, 0},
+                                                               {"Eve", Rank::OFFICER, 4'000'000'000}};
     for (auto& [name, rank, xp] : members) {
         roster.members.push_back(make<AllianceMemberData>());
         roster.members.back()->key = roster.members.back()->name = name;
@@ -479,7 +479,7 @@ TEST_CASE_FIXTURE(Citizen, "lists: a second click doesn't hit the entry that has
     constexpr double APART = 600;
     SUBCASE("alliance members") {
         const std::string key = "alliance.iron_star";
-        auto tell = [&](std::initializer_list<std::pair<const char*, int>> members) {
+        auto tell = [&](std::initializer_list<std::pair<const char*, Rank>> members) {
             AllianceRosterResponse roster;
             roster.allianceKey = key;
             for (auto& [name, rank] : members) {

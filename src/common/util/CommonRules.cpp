@@ -104,7 +104,7 @@ int CommonRules::getBuildingVisualLevel(int level) {
     return 1 + (level >= 2) + (level >= 4) + (level >= 6) + (level >= 10);
 }
 
-std::string CommonRules::getAllianceRankName(int rank) {
+std::string CommonRules::getAllianceRankName(AllianceRankEnum rank) {
     switch (rank) {
         case AllianceRankEnum::UNAFFILIATED:
             return "None";

@@ -4,6 +4,7 @@
 #include <string_view>
 
 struct AssetVO;
+enum class AllianceRankEnum : int;
 
 // Small rules about colours, levels and ranks. Screens call them as functions of CommonFunctionUtil.
 struct CommonRules {
@@ -24,8 +25,8 @@ struct CommonRules {
     static int getRankScoreDisplayPosition(int rank, unsigned score);
     static std::uint32_t getRankColorBasedOnScore(unsigned pve, unsigned pvp);
 
-    static int getBuildingVisualLevel(int level);      // 1 to 5
-    static std::string getAllianceRankName(int rank);  // returns a text key; rank is an AllianceRankEnum
-    static double ratingToModifier(double rating);     // in per cent: -1 to 99
+    static int getBuildingVisualLevel(int level);                   // 1 to 5
+    static std::string getAllianceRankName(AllianceRankEnum rank);  // returns a text key
+    static double ratingToModifier(double rating);                  // in per cent: -1 to 99
     static double randomMinMax(double lower, double upper);
 };

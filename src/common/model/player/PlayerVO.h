@@ -1,4 +1,5 @@
 #pragma once
+#include "enum/server/AllianceRankEnum.h"
 #include "service/server/IServerData.h"
 
 // A player: the signed-in one, or another one from a sector, a battle or a profile.
@@ -11,7 +12,7 @@ struct PlayerVO : IServerData {
     bool isNPC = false;
     std::string alliance;  // the alliance's key; empty for none
     std::string allianceName;
-    int allianceRank = -1;
+    AllianceRankEnum allianceRank{-1};  // -1: not told yet
     bool allowAllianceInvites = true;
     bool isAllianceOpen = true;
     int baseRating = 0;

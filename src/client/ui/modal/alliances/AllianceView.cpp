@@ -138,7 +138,7 @@ void AllianceView::refresh() {
     _tabs->show(_page);
     for (Page page : {INFORMATION, MEMBERS}) _pages[page]->setVisible(_alliance && page == _page);
     if (!_alliance) return;
-    const int rank = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
+    const Rank rank = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     const bool leader = rank == Rank::LEADER;
     _title->setPlain(_alliance->name);
     _motd->setPlain(_alliance->motd);
@@ -181,7 +181,7 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     row->label(Look::VALUE, {298, 0, 60, HEIGHT})->setNumber(CommonFunctionUtil::findPlayerLevel(int(member->xp)));
     row->clickable([key = member->key] { openProfile(key); });
 
-    const int mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
+    const Rank mine = own() ? currentUser().allianceRank : Rank::UNAFFILIATED;
     if (mine <= Rank::MEMBER || mine <= member->rank || member->key == currentUser().id) return row;
     double x = 376;
     // Each button has a fixed place. Otherwise Remove would take the place of Demote after the last possible demotion,

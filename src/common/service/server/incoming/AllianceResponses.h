@@ -16,7 +16,7 @@ struct AllianceBaselineResponse : AllianceResponse<ResponseEnum::ALLIANCE_BASELI
 
     // The signed-in player's own membership.
     std::string playerAlliance;
-    int playerRank = 0;
+    AllianceRankEnum playerRank = AllianceRankEnum::UNAFFILIATED;
     bool isAllianceOpen = false;
     bool allowAllianceInvites = false;
 

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "enum/server/AllianceRankEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/ResponseEnum.h"
 #include "service/server/IResponse.h"
@@ -13,7 +14,7 @@ using ChatProtocolResponse = Message<IResponse, ProtocolEnum::CHAT_CLIENT, HEADE
 // Unlike other messages, this one contains no sequence numbers (Fields::token()).
 struct ChatBaselineResponse : ChatProtocolResponse<ResponseEnum::CHAT_BASELINE> {
     std::vector<std::string> ignoredPlayers;
-    int allianceRank = 0;  // the signed-in player's
+    AllianceRankEnum allianceRank = AllianceRankEnum::UNAFFILIATED;  // the signed-in player's
 
     void fields(Fields& f) override;
 };

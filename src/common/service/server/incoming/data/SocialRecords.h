@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "enum/server/AllianceRankEnum.h"
 #include "service/server/IServerData.h"
 
 // A player's row in a leaderboard: first the scores, then the ranks.
@@ -173,7 +174,7 @@ struct AllianceMemberData : IServerData {
     std::string name;
     unsigned xp = 0;
     unsigned lastOnline = 0;
-    int rank = 0;  // AllianceRankEnum
+    AllianceRankEnum rank = AllianceRankEnum::UNAFFILIATED;
 
     void fields(Fields& f) override;
 };
