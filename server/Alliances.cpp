@@ -21,7 +21,7 @@ namespace {
 
 constexpr Rank RANKS[] = {Rank::RECRUIT, Rank::MEMBER, Rank::OFFICER, Rank::LEADER};
 
-void result(Account& captain, int code, const std::string& alliance = "") {
+void result(Account& captain, Result code, const std::string& alliance = "") {
     AllianceGenericResponse response;
     response.responseEnum = code;
     response.allianceKey = alliance;

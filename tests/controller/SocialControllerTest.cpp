@@ -29,7 +29,9 @@ struct SocialFixture : GameData {
         }
         void onMembers(const std::string& key) { recorded += "members of " + key + ";"; }
         void onOpen() { recorded += "open;"; }
-        void onResult(int result, const std::string& key) { recorded += std::to_string(result) + " " + key + ";"; }
+        void onResult(AllianceResponseEnum result, const std::string& key) {
+            recorded += std::to_string(int(result)) + " " + key + ";";
+        }
         void onBattles(const WarfrontModel::Battles& battles, const WarfrontModel::Removed& removed) {
             for (const auto& battle : battles) recorded += battle->id + battle->attackerName + " ";
             recorded += "without " + std::to_string(removed.size()) + ";";

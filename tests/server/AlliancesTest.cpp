@@ -36,7 +36,7 @@ struct Friends {
         invite.playerKey = guest;
         member.send(invite);
     }
-    static int join(TestPlayer& player, const std::string& alliance) {  // returns an AllianceResponseEnum
+    static Result join(TestPlayer& player, const std::string& alliance) {
         AllianceJoinRequest join;
         join.allianceKey = alliance;
         player.send(join);
@@ -89,8 +89,8 @@ TEST_CASE_FIXTURE(Friends, "captains: two of them can chat, write letters and jo
     ben->send(join);
     CHECK(ben->next<AllianceBaselineResponse>()->playerAlliance == join.allianceKey);
     ben->send(join);  // twice
-    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 16);
-    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == 13);
+    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == Result::JOINED);
+    CHECK(ben->next<AllianceGenericResponse>()->responseEnum == Result::JOIN_FAILED_NOALLIANCE);
     ben->send(MailRequestInboxRequest());  // clients offer to join the alliance that such a letter names
     const auto inbox = ben->next<MailInboxResponse>();
     CHECK(std::ranges::none_of(inbox->mailData, [](auto& mail) { return mail->subject.starts_with("Join "); }));

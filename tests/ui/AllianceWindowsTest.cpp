@@ -44,6 +44,7 @@
 namespace {
 
 using Rank = AllianceRankEnum;
+using Result = AllianceResponseEnum;
 
 constexpr const char* LONG_NAME = "Großadmiral Weißenfels";
 constexpr const char* HOSTILE = "<b>Ann</b> &amp; [Ben]";
@@ -281,7 +282,7 @@ struct Citizen : Player {
         currentUser().id = "me";
         currentUser().setFaction(FactionEnum::VUR);
     }
-    void receiveResult(int result, const std::string& alliance = "") {
+    void receiveResult(Result result, const std::string& alliance = "") {
         AllianceGenericResponse response;
         response.responseEnum = result;
         response.allianceKey = alliance;
@@ -304,7 +305,6 @@ struct Citizen : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(Citizen, "alliances: open ones can be searched and joined") {
-    using Result = AllianceResponseEnum;
     open<NoAllianceView>();
     CHECK(proxy.take<AllianceRequestPublicsRequest>()->faction == FactionEnum::VUR);
     CHECK(sees("NO ALLIANCE FOUND"));
@@ -327,7 +327,7 @@ TEST_CASE_FIXTURE(Citizen, "alliances: open ones can be searched and joined") {
     context.get<ServerController>().onConnectionLost.dispatch();  // its answer won't come
     click("JOIN");
     proxy.take<AllianceJoinRequest>();
-    for (int refusal : {Result::JOIN_FAILED_TOOMANYPLAYERS, Result::JOIN_FAILED_NOALLIANCE}) {
+    for (Result refusal : {Result::JOIN_FAILED_TOOMANYPLAYERS, Result::JOIN_FAILED_NOALLIANCE}) {
         receiveResult(refusal);
         click("JOIN");
         proxy.take<AllianceJoinRequest>();
@@ -361,14 +361,13 @@ TEST_CASE_FIXTURE(Citizen, "invitations: they are listed even if the player hasn
     CHECK(sees("3 / 100"));
     click("ACCEPT");
     CHECK(proxy.take<AllianceJoinRequest>()->allianceKey == "alliance.iron_star");
-    receiveResult(AllianceResponseEnum::JOIN_FAILED_NOALLIANCE, "alliance.iron_star");
+    receiveResult(Result::JOIN_FAILED_NOALLIANCE, "alliance.iron_star");
     proxy.tell(inbox);  // the letter still invites to the dissolved alliance
     pass(20);
     CHECK(!sees("Iron Star"));
 }
 
 TEST_CASE_FIXTURE(Citizen, "alliances: founding one needs a valid name that isn't in use") {
-    using Result = AllianceResponseEnum;
     open<NoAllianceView>();
     proxy.take<AllianceRequestPublicsRequest>();
     click("CREATE");
@@ -382,8 +381,8 @@ TEST_CASE_FIXTURE(Citizen, "alliances: founding one needs a valid name that isn'
     type("Wölfe <1>");
     click("What is your alliance about?");
     type("<b>Peace</b>");
-    for (int refusal : {Result::ALLIANCE_CREATION_FAILED_BADNAME, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE,
-                        Result::ALLIANCE_CREATION_FAILED_UNKNOWN}) {
+    for (Result refusal : {Result::ALLIANCE_CREATION_FAILED_BADNAME, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE,
+                           Result::ALLIANCE_CREATION_FAILED_UNKNOWN}) {
         click("CREATE");
         auto request = proxy.take<AllianceCreateAllianceRequest>();
         CHECK(request->name.find("Wlfe 1") != request->name.npos);
@@ -401,7 +400,6 @@ TEST_CASE_FIXTURE(Citizen, "alliances: founding one needs a valid name that isn'
 
 TEST_CASE_FIXTURE(Citizen,
                   "alliances: the rank decides which actions are offered, even if it changes in the open window") {
-    using Result = AllianceResponseEnum;
     const std::string key = "alliance.iron_star";
     alliances().addOpenAlliances({make<AllianceVO>(*alliance("iron_star", 1))});  // the record from an earlier search
     auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
@@ -660,7 +658,7 @@ TEST_CASE_FIXTURE(Citizen, "profile: a second click on INVITE doesn't report the
     CHECK(proxy.take<ChatReportChatRequest>()->playerKey == "8.other");
 
     // A refused invitation can be repeated.
-    for (int refusal : {AllianceResponseEnum::INVITE_FAILED_OFFLINE, AllianceResponseEnum::SET_FAILED_LACKINGRANK}) {
+    for (Result refusal : {Result::INVITE_FAILED_OFFLINE, Result::SET_FAILED_LACKINGRANK}) {
         CHECK_FALSE(sees("INVITE"));
         context.get<AllianceModel>().handleGenericMessage(refusal, "");
         pass(20);

@@ -29,6 +29,7 @@ class SectorVO;
 class ShipVO;
 class TradeRouteVO;
 class TransactionVO;
+enum class AllianceResponseEnum : int;
 enum class PurchaseTypeEnum : int;
 enum class UnavailableRerollEnum : int;
 struct AchievementVO;

@@ -59,5 +59,6 @@ public:
     virtual const std::vector<std::shared_ptr<SectorVO>>& getTransgateDestinations() const = 0;
     virtual const std::vector<std::shared_ptr<SectorVO>>& getPrivateDestinations() const = 0;
 
-    virtual void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) = 0;
+    virtual void addOnGenericAllianceMessageRecievedListener(
+        const Listener<AllianceResponseEnum, const std::string&>& listener) = 0;
 };

@@ -246,6 +246,7 @@ const std::vector<std::shared_ptr<SectorVO>>& SectorPresenter::getPrivateDestina
     return _sectorModel->privateDestinations();
 }
 
-void SectorPresenter::addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) {
+void SectorPresenter::addOnGenericAllianceMessageRecievedListener(
+    const Listener<AllianceResponseEnum, const std::string&>& listener) {
     _allianceModel->onGenericAllianceMessageRecieved.add(listener);
 }

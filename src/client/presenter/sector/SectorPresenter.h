@@ -60,7 +60,8 @@ public:
     const std::vector<std::shared_ptr<SectorVO>>& getTransgateDestinations() const override;
     const std::vector<std::shared_ptr<SectorVO>>& getPrivateDestinations() const override;
 
-    void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) override;
+    void addOnGenericAllianceMessageRecievedListener(
+        const Listener<AllianceResponseEnum, const std::string&>& listener) override;
 
 private:
     ISectorInteractSystem* interact() const;

@@ -71,7 +71,8 @@ public:
     void addOnInvitedAlliancesUpdatedListener(const Listener<const Invites&>& listener) override {
         _allianceModel->onInvitedAlliancesUpdated.add(listener);
     }
-    void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) override {
+    void addOnGenericAllianceMessageRecievedListener(
+        const Listener<AllianceResponseEnum, const std::string&>& listener) override {
         _allianceModel->onGenericAllianceMessageRecieved.add(listener);
     }
 

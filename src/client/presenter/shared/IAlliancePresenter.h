@@ -9,6 +9,7 @@
 class AllianceVO;
 struct AllianceInviteVO;
 struct AllianceMemberData;
+enum class AllianceResponseEnum : int;
 
 // For the alliance windows. The server decides on all requests; listeners get its answers.
 class IAlliancePresenter : public ICastovarPresenter {
@@ -42,6 +43,7 @@ public:
     virtual void addOnAllianceMembersUpdatedListener(const Listener<const std::string&, const Members&>& listener) = 0;
     virtual void addOnOpenAlliancesUpdatedListener(const Listener<const Alliances&>& listener) = 0;
     virtual void addOnInvitedAlliancesUpdatedListener(const Listener<const Invites&>& listener) = 0;
-    // Called with an AllianceResponseEnum and the alliance's key.
-    virtual void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) = 0;
+    // called with the alliance's key
+    virtual void addOnGenericAllianceMessageRecievedListener(
+        const Listener<AllianceResponseEnum, const std::string&>& listener) = 0;
 };

@@ -37,5 +37,6 @@ public:
     virtual int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const = 0;
     virtual void purchaseBlueprint(const BlueprintVO& blueprint, int parts) = 0;
 
-    virtual void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) = 0;
+    virtual void addOnGenericAllianceMessageRecievedListener(
+        const Listener<AllianceResponseEnum, const std::string&>& listener) = 0;
 };

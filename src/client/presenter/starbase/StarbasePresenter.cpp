@@ -144,6 +144,7 @@ void StarbasePresenter::purchaseBlueprint(const BlueprintVO& blueprint, int part
     _transactionController->buyBlueprintTransaction(blueprint, parts);
 }
 
-void StarbasePresenter::addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) {
+void StarbasePresenter::addOnGenericAllianceMessageRecievedListener(
+    const Listener<AllianceResponseEnum, const std::string&>& listener) {
     _allianceModel->onGenericAllianceMessageRecieved.add(listener);
 }

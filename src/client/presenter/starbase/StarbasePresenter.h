@@ -44,7 +44,8 @@ public:
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const override;
     void purchaseBlueprint(const BlueprintVO& blueprint, int parts) override;
 
-    void addOnGenericAllianceMessageRecievedListener(const Listener<int, const std::string&>& listener) override;
+    void addOnGenericAllianceMessageRecievedListener(
+        const Listener<AllianceResponseEnum, const std::string&>& listener) override;
 
 private:
     AllianceModel* _allianceModel = nullptr;

@@ -9,7 +9,7 @@
 #include "service/ExternalInterfaceAPI.h"
 #include "util/StringUtil.h"
 
-const char* hearOfAlliance(int result) {
+const char* hearOfAlliance(AllianceResponseEnum result) {
     using Response = AllianceResponseEnum;
     switch (result) {
         case Response::KICKED:

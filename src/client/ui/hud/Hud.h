@@ -7,9 +7,11 @@
 #include "ui/kit/Formation.h"
 #include "ui/kit/ProgressBar.h"
 
-// Returns the text key of the notice for an AllianceResponseEnum, or an empty text if there is none. If the player has
-// left his alliance or was removed from it, also clears what CurrentUser holds of the alliance.
-const char* hearOfAlliance(int result);
+enum class AllianceResponseEnum : int;
+
+// Returns the text key of the notice about `result`, or an empty text if there is none. If the player has left his
+// alliance or was removed from it, also clears what CurrentUser holds of the alliance.
+const char* hearOfAlliance(AllianceResponseEnum result);
 
 // The base of the panels around the world. They are laid out for a stage of 1280 x 800: on a smaller one they shrink
 // (at most to 63 %), on a larger one they keep their size. By default a panel stays open when the player moves between
@@ -56,7 +58,7 @@ protected:
     }
 
     // Shows a notice about the player's alliance. StarbaseView and SectorView register this function as a listener.
-    void onAllianceMessage(int result) {
+    void onAllianceMessage(AllianceResponseEnum result) {
         const char* told = hearOfAlliance(result);
         if (*told) this->showToast(ToastEnum::ALLIANCE, nullptr, {told});
     }

@@ -58,7 +58,7 @@ void AllianceModel::forget(const std::string& allianceKey) {
     if (_invites.erase(allianceKey)) onInvitedAlliancesUpdated.dispatch(_invites);
 }
 
-void AllianceModel::handleGenericMessage(int result, const std::string& allianceKey) {
+void AllianceModel::handleGenericMessage(AllianceResponseEnum result, const std::string& allianceKey) {
     if (result == AllianceResponseEnum::JOIN_FAILED_NOALLIANCE) forget(allianceKey);
     if (result == AllianceResponseEnum::JOINED) {
         _invites.erase(allianceKey);

@@ -6,6 +6,8 @@
 #include "model/Model.h"
 #include "model/alliance/AllianceVO.h"
 
+enum class AllianceResponseEnum : int;
+
 // The alliances that the client knows, and the invitations to the player.
 class AllianceModel : public Model {
 public:
@@ -17,7 +19,7 @@ public:
     void addOpenAlliances(const std::vector<std::shared_ptr<AllianceVO>>& alliances);
     void addInvitedAlliance(const AllianceInviteVO& invite);
     void updateMembers(const std::string& allianceKey, const AllianceMembers& members);
-    void handleGenericMessage(int result, const std::string& allianceKey);
+    void handleGenericMessage(AllianceResponseEnum result, const std::string& allianceKey);
 
     // Some invitations come by mail. They are added to the list of invitations as soon as the alliance's record is
     // known.
@@ -31,7 +33,7 @@ public:
     Signal<const Alliances&> onOpenAlliancesUpdated;
     Signal<const Invites&> onInvitedAlliancesUpdated;
     Signal<const std::string&, const AllianceMembers&> onAllianceMembersUpdated;
-    Signal<int, const std::string&> onGenericAllianceMessageRecieved;  // an AllianceResponseEnum, the alliance's key
+    Signal<AllianceResponseEnum, const std::string&> onGenericAllianceMessageRecieved;  // with the alliance's key
 
 private:
     void store(Alliances& alliances, const std::shared_ptr<AllianceVO>& alliance);

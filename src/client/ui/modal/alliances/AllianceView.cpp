@@ -125,7 +125,7 @@ void AllianceView::onMembersUpdated(const std::string& key, const AllianceMember
     search();
 }
 
-void AllianceView::onMessage(int result) {
+void AllianceView::onMessage(AllianceResponseEnum result) {
     if (result == AllianceResponseEnum::KICKED) return destroy();
     if (result != AllianceResponseEnum::SET_SUCCESS) _promoted.clear();
     if (result != AllianceResponseEnum::SET_SUCCESS || allianceKey.empty()) return;

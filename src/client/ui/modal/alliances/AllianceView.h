@@ -22,7 +22,7 @@ private:
 
     void onAllianceUpdated(const std::string& key, AllianceVO& alliance);
     void onMembersUpdated(const std::string& key, const AllianceMembers& members);
-    void onMessage(int result);
+    void onMessage(AllianceResponseEnum result);
     void refresh();
     void showMembers();
     void search();

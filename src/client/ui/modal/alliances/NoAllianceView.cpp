@@ -160,7 +160,7 @@ void NoAllianceView::onClose() {
     destroy();
 }
 
-void NoAllianceView::onMessage(int result, const std::string& allianceKey) {
+void NoAllianceView::onMessage(AllianceResponseEnum result, const std::string& allianceKey) {
     using Response = AllianceResponseEnum;
     switch (result) {
         case Response::ALLIANCE_CREATED:
@@ -174,5 +174,8 @@ void NoAllianceView::onMessage(int result, const std::string& allianceKey) {
         case Response::JOIN_FAILED_NOALLIANCE:
             setCreating(false);
             for (List& list : _lists) list.joining = false;
+            break;
+        default:
+            break;
     }
 }

@@ -146,7 +146,7 @@ void PlayerProfileView::showActions(const PlayerVO& player) {
 }
 
 // Offers the invitation again if it was refused. The panels show a notice with the reason.
-void PlayerProfileView::onAllianceMessage(int result) {
+void PlayerProfileView::onAllianceMessage(AllianceResponseEnum result) {
     using Response = AllianceResponseEnum;
     const bool refused = result == Response::INVITE_FAILED_IGNORED || result == Response::INVITE_FAILED_OFFLINE ||
                          result == Response::INVITE_FAILED_INALLIANCE || result == Response::SET_FAILED_LACKINGRANK ||

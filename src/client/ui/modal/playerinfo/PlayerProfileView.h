@@ -21,7 +21,7 @@ private:
     void showActions(const PlayerVO& player);
     void onOwnUpdate(PlayerUpdateEnum kind);
     void checkOffer();
-    void onAllianceMessage(int result);
+    void onAllianceMessage(AllianceResponseEnum result);
     bool canBeInvited(const PlayerVO& player) const;
     bool canBeMovedTo(const PlayerVO& player) const;
     void buy();

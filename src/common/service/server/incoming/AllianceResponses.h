@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "enum/server/AllianceResponseEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/ResponseEnum.h"
 #include "service/server/IResponse.h"
@@ -31,7 +32,7 @@ struct AllianceRosterResponse : AllianceResponse<ResponseEnum::ALLIANCE_ROSTER> 
 };
 
 struct AllianceGenericResponse : AllianceResponse<ResponseEnum::GENERIC_ALLIANCE_RESPONSE> {
-    int responseEnum = 0;  // AllianceResponseEnum
+    AllianceResponseEnum responseEnum{};
     std::string allianceKey;
 
     void fields(Fields& f) override;
