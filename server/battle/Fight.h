@@ -94,7 +94,7 @@ public:
 
     struct Unit {
         std::string id;
-        int type = BattleEntityTypeEnum::SHIP;
+        BattleEntityTypeEnum type = BattleEntityTypeEnum::SHIP;
         Side side = ATTACKERS;
         Point place;
         double heading = 0, speed = 0;

@@ -370,8 +370,8 @@ TEST_CASE_FIXTURE(GameFixture, "battle model: it knows the remaining time and ea
     *simulation = {};
 
     BattleEntityData entity;
-    for (int type : {BattleEntityTypeEnum::SHIP, BattleEntityTypeEnum::PYLON}) {
-        entity.id = "e" + std::to_string(type);
+    for (auto type : {BattleEntityTypeEnum::SHIP, BattleEntityTypeEnum::PYLON}) {
+        entity.id = "e" + std::to_string(int(type));
         entity.ownerId = "7";
         entity.type = type;
         entity.shipPrototype = "VUR_Corvette1";

@@ -4,7 +4,7 @@
 
 namespace {
 
-Fight::Unit standing(int type, Point place) {
+Fight::Unit standing(BattleEntityTypeEnum type, Point place) {
     Fight::Unit unit;
     unit.type = type;
     unit.side = Fight::DEFENDERS;
@@ -91,8 +91,8 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
     struct Case {
         const char* what;
         Fight::Unit::Order order;
-        int type;      // of the unit that is shot at
-        double apart;  // distance from the ship to that unit; 0: it is the ship itself
+        BattleEntityTypeEnum type;  // of the unit that is shot at
+        double apart;               // distance from the ship to that unit; 0: it is the ship itself
         bool answers;
     };
     constexpr Case CASES[] = {{"it stands and burns", GUARD, BattleEntityTypeEnum::SHIP, 0, true},

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Geometry.h"
+#include "enum/server/BattleEntityTypeEnum.h"
 #include "service/server/replicable/ReplicableMap.h"
 #include "service/server/replicable/ReplicableVector.h"
 
@@ -74,7 +75,7 @@ struct BattleEntityData : IReplicable {
     std::string id;
     std::string ownerId;
     std::string factionId;
-    int type = 0;  // BattleEntityTypeEnum
+    BattleEntityTypeEnum type = BattleEntityTypeEnum::UNKNOWN;
     Point location;
     int gridLocationX = 0;  // only for buildings and platforms
     int gridLocationY = 0;
