@@ -11,6 +11,7 @@
 #include "base/Geometry.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
+#include "enum/server/WeaponStateEnum.h"
 #include "model/Simulation.h"
 #include "model/prototype/PrototypeVO.h"
 
@@ -67,9 +68,8 @@ public:
         bool hampers = false;  // its hits weaken the target for a while: Debuff
 
         bool off = false;
-        enum class State { READY, CHARGING, FIRING };
-        using enum State;
-        State state = READY;
+        using enum WeaponStateEnum;
+        WeaponStateEnum state = READY;
         // tick of the next shot, with a fraction: rounded up, fast guns would lose a fifth of their fire
         double next = 0;
         int left = 0;  // shots left in this burst

@@ -392,7 +392,7 @@ void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityD
     const int target = unit.target();
     for (std::size_t i = 0; i < unit.guns.size(); ++i) {
         WeaponData& gun = *entity.weapons.records[i];
-        auto tell = [&](int property, int& field, int now) {
+        auto tell = [&](int property, auto& field, auto now) {
             if (field == now) return;
             field = now;
             gun.change(property, changes.at({BattleData::ENTITIES,
@@ -401,7 +401,7 @@ void Teller::changeGuns(Changes& changes, const Fight::Unit& unit, BattleEntityD
                                              {Op::Modifychild, int(i), true}},
                                             property));
         };
-        if (unit.guns[i].charge > 0) tell(WeaponData::WEAPON_STATE, gun.weaponState, int(unit.guns[i].state));
+        if (unit.guns[i].charge > 0) tell(WeaponData::WEAPON_STATE, gun.weaponState, unit.guns[i].state);
         if (unit.isShip() || target < 0) continue;
         const Point aim = _fight.units[std::size_t(target)].place - unit.place;
         const double heading = positive(std::atan2(aim.y, aim.x));

@@ -132,9 +132,9 @@ TEST_CASE("battle: the fleet obeys and wins, and all viewers and the recording s
     front.attackPatrol();
     Commander& captain = *front.captain;
     const std::string key = captain.fleetBattle(captain.fleet()->id);
-    CHECK(captain.battle.battleState == 3);
+    CHECK(captain.battle.battleState == BattleData::COUNTDOWN);
     const std::size_t enemies = captain.battle.entities.size() - captain.unitsOf(captain.id()).size();
-    captain.play([&] { return captain.battle.battleState == 5; });
+    captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
 
     // Orders only work for the captain's own ships, and for places on the battlefield.
     const std::string first = front.ship(0)->id, second = front.ship(1)->id;
@@ -226,7 +226,7 @@ TEST_CASE("pause: a spectator who leaves neither begins nor ends it") {
         captain.play([&] { return !captain.fleetBattle(captain.fleet()->id).empty(); });
         const std::string key = captain.fleetBattle(captain.fleet()->id);
         captain.watchBattle(key);
-        captain.play([&] { return captain.battle.battleState == 5; });
+        captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
         front.pause(!isTraining);
         auto guest = make<Commander>(front.practice, front.clock);
         guest->enter("Bo");
@@ -262,7 +262,7 @@ TEST_CASE("loot: the cargo of a destroyed fleet is lost, even if its captain's o
     captain.order(help, OrderEnum::ATTACK, front.patrol);
     captain.play([&] { return captain.fleetBattle(help) == captain.fleetBattle(first); });
     front.pause(false);
-    captain.play([&] { return captain.battle.battleState == 5; });
+    captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
     const std::string ship = front.ship()->id;
     const Point enemy = captain.battle.entities.find(captain.enemy())->location;
     front.move(ship, int(enemy.x), int(enemy.y));
@@ -276,7 +276,7 @@ TEST_CASE("retreat: the announced end of the battle is put off when another flee
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
-    captain.play([&] { return captain.battle.battleState == 5; });
+    captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
     const int latest = captain.battle.battleEndTick;
     captain.send(BattleRetreatRequest());
     captain.play(1);
@@ -294,7 +294,7 @@ TEST_CASE("battle: ships that are sent to one place stop side by side") {
     Front front;
     front.attackPatrol();
     Commander& captain = *front.captain;
-    captain.play([&] { return captain.battle.battleState == 5; });
+    captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
     const std::string ships[]{front.ship(0)->id, front.ship(1)->id};
     const Point near = front.ship(0)->location;
     for (const std::string& ship : ships) front.move(ship, int(near.x) + 50, int(near.y));
@@ -326,7 +326,7 @@ TEST_CASE("missions: the battle against the marked enemy begins paused, one agai
         CHECK(captain.bodies.at(front.patrol)->mission == ofMission);
         captain.watchBattle(captain.fleetBattle(captain.fleet()->id));
         CHECK(captain.battle.missionPersistence == (ofMission ? accept.missionPersistence : ""));
-        captain.play([&] { return captain.battle.battleState == 5; });
+        captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
         const int begun = captain.battle.tick;
         captain.play(10);
         CHECK((captain.battle.tick == begun) == ofMission);
@@ -509,7 +509,7 @@ TEST_CASE("siege: a protected base can't be attacked, a retreat loses the battle
     rival->watchBattle(rival->baseBattle);
     captain.watchBattle(captain.fleetBattle(fleet));
     CHECK(captain.battle.isBaseCombat);
-    captain.play([&] { return captain.battle.battleState == 5; });
+    captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
     captain.play(5);
     captain.send(BattleRetreatRequest());
     captain.play([&] { return captain.end != nullptr; });

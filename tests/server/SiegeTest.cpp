@@ -189,7 +189,7 @@ TEST_CASE("siege: a captain whose base is lost loses goods, gets protection and 
     upgrade.buildingPersistence = bo.building("Dock")->id;
     upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
     REQUIRE(bo.ask(upgrade));
-    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
     std::string heart;
     for (auto& entity : ada.battle.entities)
         if (classOf(entity->buildingPrototype) == TypeEnum::COMMAND_CENTER) heart = entity->id;
@@ -380,7 +380,7 @@ TEST_CASE("siege: four fleets defend a base, and a ship that has retreated doesn
 
     const std::string battle = bo.baseBattle;
     bo.watchBattle(battle);
-    bo.play([&] { return bo.battle.battleState == 5; });
+    bo.play([&] { return bo.battle.battleState == BattleData::RUNNING; });
     bo.send(BattleRetreatRequest());
     bo.play([&] { return bo.fleetBattles.empty(); });
     REQUIRE_FALSE(ada.end);
@@ -624,7 +624,7 @@ TEST_CASE("siege: it goes on with all parties and walls after a restart") {
     feud.guard();
     feud.besiege();
     const std::string battle = ada.fleetBattle(ada.fleet()->id);
-    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
     const auto known = [&] {
         std::map<std::string, bool> whole;  // whether each unit is undamaged
         for (const auto& entity : ada.battle.entities) whole[entity->id] = entity->currentHealth == entity->maxHealth;
@@ -660,7 +660,7 @@ TEST_CASE("battle: after a restart it waits until its captains know of it") {
     feud.visit();
     bo.rest(2 * 24 * 3600);
     feud.besiege();
-    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
     int tick = 0;
     auto comeBack = [&](bool both) {
         feud.restart();
@@ -702,7 +702,7 @@ TEST_CASE("siege: a fleet that defends the base joins the battle, and is free af
     CHECK(bo.baseBattle == battle);
     CHECK(bo.fleetBattle(bo.fleet()->id) == battle);
     bo.watchBattle(battle);
-    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
 
     const std::string fleet = bo.fleet()->id;
     bo.send(BattleRetreatRequest());
@@ -809,7 +809,7 @@ TEST_CASE("siege: no work on the base ends during it, and a repair restores only
     CHECK(isRefused(upgrade));
     CHECK(bo.own->players[0]->premium == palladium);
 
-    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
     ada.attack(depot);
     ada.play([&] {
         const BattleEntityData& hit = *ada.battle.entities.find(depot);
@@ -876,7 +876,7 @@ TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds
     ada.play([&] { return ada.news.back() == "CodeString.News.NoRoom.Title"; });
     CHECK(ada.fleetBattle(ada.fleet(Feud::HELP)->id).empty());
 
-    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
     for (const auto& entity : ada.battle.entities)
         if (classOf(entity->buildingPrototype) == TypeEnum::COMMAND_CENTER) ada.attack(entity->id);
     ada.play([&] { return ada.end != nullptr; });
@@ -918,9 +918,9 @@ TEST_CASE("siege: fleets lie side by side before the base, and the clock counts 
     }
 
     constexpr int LONGEST_RETREAT = 100;  // ticks
-    REQUIRE(ada.battle.battleState == 3);
+    REQUIRE(ada.battle.battleState == BattleData::COUNTDOWN);
     ada.send(BattleRetreatRequest());
-    ada.play([&] { return ada.battle.battleState == 5; });
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
     CHECK(ada.battle.battleEndTick > ada.battle.battleStartTick);
     CHECK(ada.battle.battleEndTick < ada.battle.battleStartTick + LONGEST_RETREAT);
     const auto heard = ada.news.size();

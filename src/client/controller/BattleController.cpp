@@ -157,7 +157,7 @@ void BattleController::update() {
 
 void BattleController::announceState() {
     using enum BattleData::State;
-    const int state = _battle.battleState;
+    const BattleData::State state = _battle.battleState;
     if (state == COUNTDOWN || state == LAST_COUNTDOWN) {
         BattleEvent countdown(BattleEvent::BATTLE_COUNTDOWN);
         countdown.battleStartTick = _battle.battleStartTick;

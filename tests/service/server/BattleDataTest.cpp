@@ -35,7 +35,7 @@ TEST_CASE("BattleData: a baseline sets everything, and updates change single rec
     Server server;
     server.texts.capacity = 32;
     BattleData state, battle;
-    state.battleState = 5;
+    state.battleState = BattleData::RUNNING;
     state.appearanceSeed = -1;
     state.entities.add(ship("a"));
     state.entities.add(ship("b"));

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "base/Geometry.h"
+#include "enum/server/WeaponStateEnum.h"
 #include "model/prototype/EquippedVO.h"
 #include "orv/Entity.h"
 
@@ -24,7 +25,7 @@ struct Modules : Object {
     };
     std::map<std::string, Module> byAttachPoint;
     SlotModules bySlot;
-    std::map<int, int> moduleStates;               // by index; 1: charging, 2: firing
+    std::map<int, WeaponStateEnum> moduleStates;   // by index
     std::map<int, PrototypePtr> activatedModules;  // by index; modules that the player can switch on
 
     const Module* getModuleByAttachPoint(const std::string& attachPoint) const {

@@ -102,8 +102,9 @@ void ShipSystem::smoke(ShipNode& node) {
 }
 
 // The glow swells while the gun charges, and dies down fast.
-void ShipSystem::charge(Entity& glow, int state) {
-    constexpr int CHARGING = 1, FIRING = 2, FADE = 4;
+void ShipSystem::charge(Entity& glow, WeaponStateEnum state) {
+    using enum WeaponStateEnum;
+    constexpr int FADE = 4;
     Muzzle& muzzle = *glow.get<Muzzle>();
     Animation& animation = *glow.get<Animation>();
     if (muzzle.currentFrame >= 0) {

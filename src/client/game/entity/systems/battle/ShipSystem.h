@@ -10,6 +10,7 @@ class VFXFactory;
 struct Modules;
 struct Ship;
 struct Shown;
+enum class WeaponStateEnum : int;
 
 struct ShipNode : Node {
     Component<Animation> animation{this};
@@ -35,7 +36,7 @@ private:
     static void turn(ShipNode& node);
     static void accelerate(ShipNode& node);
     void smoke(ShipNode& node);
-    static void charge(Entity& muzzle, int state);
+    static void charge(Entity& muzzle, WeaponStateEnum state);
 
     VFXFactory* _vfxFactory = nullptr;
     NodeList<ShipNode>* _ships = nullptr;

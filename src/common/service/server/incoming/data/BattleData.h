@@ -27,7 +27,7 @@ struct BattleData : IReplicable {
         AD_MISSES,
         AD_HITS
     };
-    enum State { COUNTDOWN = 3, LAST_COUNTDOWN, RUNNING };
+    enum State : int { COUNTDOWN = 3, LAST_COUNTDOWN, RUNNING };
 
     bool hasBeenBaselined = false;  // updates before the first baseline are ignored
     int tick = 0;
@@ -47,7 +47,7 @@ struct BattleData : IReplicable {
 
     int battleStartTick = 0;
     int battleEndTick = 0;
-    int battleState = 0;              // a State; other values have no meaning for clients
+    State battleState{};              // other values than those of State have no meaning for clients
     bool battleStateChanged = false;  // the last message contained the state, even if it is the same as before
     bool isBaseCombat = false;
     bool isInstancedMission = false;

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Geometry.h"
 #include "enum/server/BattleEntityTypeEnum.h"
+#include "enum/server/WeaponStateEnum.h"
 #include "service/server/replicable/ReplicableMap.h"
 #include "service/server/replicable/ReplicableVector.h"
 
@@ -25,7 +26,7 @@ struct ModuleData : IReplicable {
 struct WeaponData : ModuleData {
     enum { WEAPON_STATE, ROTATION };
 
-    int weaponState = 0;
+    WeaponStateEnum weaponState = WeaponStateEnum::READY;
     static constexpr int STEPS = 256;  // steps of a full turn
     int rotation = 0;
 
