@@ -15,7 +15,7 @@ namespace {
 
 const Logger theLog("Chat");
 
-void tellRoom(Account& captain, int code, int channel) {
+void tellRoom(Account& captain, ChatResponseCodeEnum code, Channel channel) {
     ChatResponse response;
     response.responseCode = code;
     response.channel = channel;
@@ -26,7 +26,7 @@ bool isMember(const Account& captain) {
     return captain.allianceRank >= AllianceRankEnum::MEMBER;
 }
 
-bool hears(const Account& listener, const Account& speaker, int channel) {
+bool hears(const Account& listener, const Account& speaker, Channel channel) {
     if (ChatRooms::blocks(listener, speaker)) return false;
     const BaselinePlayerData& own = listener.player();
     const BaselinePlayerData& other = speaker.player();
@@ -61,7 +61,7 @@ void ChatRooms::greet(Account& captain) const {
     baseline.ignoredPlayers = captain.ignored;
     baseline.allianceRank = captain.allianceRank;
     captain.send(baseline);
-    for (int channel : {Channel::GLOBAL, Channel::FACTION})
+    for (Channel channel : {Channel::GLOBAL, Channel::FACTION})
         tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, channel);
     if (isMember(captain)) tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, Channel::MEMBERS);
 }

@@ -38,7 +38,8 @@ struct ChatFixture : GameData {
     ChatController& chat() { return context.get<ChatController>(); }
     ChatModel& model() { return context.get<ChatModel>(); }
 
-    void receive(int code, int channel, const std::string& message = "", const std::string& name = "Ann") {
+    void receive(ChatResponseCodeEnum code, Channel channel, const std::string& message = "",
+                 const std::string& name = "Ann") {
         ChatResponse response;
         response.responseCode = code;
         response.channel = channel;
@@ -49,7 +50,7 @@ struct ChatFixture : GameData {
         proxy.tell(response);
     }
     // Receives a message, and returns its visible text and, in <>, the targets of its links.
-    std::string receiveText(int channel, const std::string& message, const std::string& name = "Ann") {
+    std::string receiveText(Channel channel, const std::string& message, const std::string& name = "Ann") {
         std::size_t before = log().size();
         receive(ChatResponseCodeEnum::OK, channel, message, name);
         StyledText text = parseMarkup(log().substr(before), nullptr);
@@ -103,7 +104,7 @@ TEST_CASE_FIXTURE(ChatFixture, "chat: a message's text is shown literally, with 
     CHECK(receiveText(Channel::SECTOR, "CodeString.Shared.CancelBtn") ==
           "[Ann]: CodeString.Shared.CancelBtn\n<NameLink.8:Ann>");  // text keys in players' messages aren't translated
     CHECK(receiveText(Channel::BROADCAST, "CodeString.Shared.CancelBtn", "") == "[Admin]: CANCEL\n");
-    CHECK(receiveText(99, "hi").empty());
+    CHECK(receiveText(Channel(99), "hi").empty());
     receive(ChatResponseCodeEnum::OK, Channel::MEMBERS, "hi");
     CHECK(log(4) ==
           "<font color='#ffff'><a href='event:NameLink.8:Ann'><font color='#ff00'>[Ann]</font></a>: hi<br></font>");
@@ -139,7 +140,7 @@ TEST_CASE_FIXTURE(ChatFixture, "chat: a tab keeps its last fifty lines, without 
 
 TEST_CASE_FIXTURE(ChatFixture, "chat: tabs and channels can be added, coloured and removed") {
     CHECK(ChatModel::getChannelColorFromId(Channel::SECTOR) == 0xF1C232);
-    CHECK(ChatModel::getChannelColorFromId(99) == 0xEA8440);
+    CHECK(ChatModel::getChannelColorFromId(Channel(99)) == 0xEA8440);
     ChatModel::updateChannelColor(Channel::GROUP, 0x123456);
     // this record was created before the change
     CHECK(ChatModel::getChannelFromId(Channel::GROUP)->channelColor == 0xEA8440);
@@ -173,23 +174,23 @@ TEST_CASE_FIXTURE(ChatFixture,
 
     struct Case {
         const char* typed;
-        int channel;
+        Channel channel;
         const char* sent;
     };
     const Case cases[] = {{"/S hello", Channel::SECTOR, "hello"},
                           {"/Global hello", Channel::GLOBAL, "hello"},
                           {"/g", Channel::GLOBAL, ""},
-                          {"/a hello", 0, ""},  // the player is in no alliance
-                          {"/x hello", 0, ""},
-                          {"/ab hello", 0, ""},
-                          {"/ hello", 0, ""},
-                          {"", 0, ""}};
+                          {"/a hello", Channel::UNKNOWN, ""},  // the player is in no alliance
+                          {"/x hello", Channel::UNKNOWN, ""},
+                          {"/ab hello", Channel::UNKNOWN, ""},
+                          {"/ hello", Channel::UNKNOWN, ""},
+                          {"", Channel::UNKNOWN, ""}};
     const unsigned shown = 0;  // the panel of the global channel
     for (const Case& each : cases) {
         CAPTURE(each.typed);
         chat().handleSlashCommand(each.typed);
-        CHECK(proxy.quiet() == (each.channel == 0));
-        if (!each.channel) continue;
+        CHECK(proxy.quiet() == (each.channel == Channel::UNKNOWN));
+        if (each.channel == Channel::UNKNOWN) continue;
         request = proxy.take<ChatSendChatRequest>();
         CHECK(request->channel == each.channel);
         CHECK(request->message == each.sent);

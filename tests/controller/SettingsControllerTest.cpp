@@ -48,7 +48,7 @@ TEST_CASE_FIXTURE(SettingsFixture,
     CHECK(sounds().musicVolume() == 0.5);
     CHECK(sounds().isMusicMuted());
     CHECK(settings().hasAgentGreetingBeenViewed(2));
-    CHECK(context.get<ChatModel>().lastChannel == 3);
+    CHECK(context.get<ChatModel>().lastChannel == ChatChannelEnum::SECTOR);
     pass(2000);
     CHECK(proxy.quiet());
 

@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(Friends, "captains: two of them can chat, write letters and jo
     for (auto& player : {ann, ben}) player->next<WarfrontUpdateResponse>();
 
     ChatSendChatRequest line;
-    line.channel = 8;
+    line.channel = ChatChannelEnum::GLOBAL;
     line.message = "Anybody there?";
     ann->send(line);
     for (auto& player : {ann, ben}) {

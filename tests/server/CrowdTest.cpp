@@ -855,7 +855,7 @@ private:
 
     void addTalking() {
         can<ChatSendChatRequest>(1, [this](Member&, auto& request) {
-            request.channel = number(ChatChannelEnum::SYSTEM, ChatChannelEnum::MEMBERS);
+            request.channel = ChatChannelEnum(number(1, int(ChatChannelEnum::MEMBERS)));
             request.message = words();
         });
         can<MailSendMailRequest>(1, [this](Member&, auto& request) {

@@ -108,7 +108,7 @@ std::shared_ptr<View> panel() {
     return panel<V>(StateEvent::GAME_STARBASE);
 }
 
-void say(const std::string& text, int channel = ChatChannelEnum::GLOBAL) {
+void say(const std::string& text, ChatChannelEnum channel = ChatChannelEnum::GLOBAL) {
     model<ChatModel>().addChatLog(
         {"9", LONG_NAME, FactionEnum::ZIRIRAZA, ChatModel::getChannelFromId(channel), text, ""});
 }
@@ -282,7 +282,7 @@ TEST_CASE("chat: a player's menu shows the name literally, even if it is a text 
 TEST_CASE("chat: Enter begins and sends a line, and the alliance's channel is open to its members only") {
     Commander player;
     auto& chat = player.context.get<ChatModel>();
-    for (int channel : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
+    for (auto channel : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
         chat.activateChannel(channel);
     auto chatView = player.open<ChatView>();
     player.press(SDLK_RETURN);
@@ -373,7 +373,7 @@ TEST_CASE("chat: a draft keeps its channel when an unavailable one is clicked") 
         CAPTURE(alliance);
         Commander player;
         auto& chat = player.context.get<ChatModel>();
-        for (int room : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
+        for (auto room : {ChatChannelEnum::GLOBAL, ChatChannelEnum::FACTION, ChatChannelEnum::ALLIANCE})
             chat.activateChannel(room);
         currentUser().alliance = alliance;
         currentUser().allianceRank = AllianceRankEnum::RECRUIT;
@@ -393,7 +393,7 @@ TEST_CASE("chat: a draft keeps its channel when an unavailable one is clicked") 
 
 TEST_CASE("chat: it opens with the channel of the last session, unless that is closed") {
     using Channel = ChatChannelEnum;
-    for (const auto& [last, opened] : {std::pair{-1, Channel::GLOBAL},
+    for (const auto& [last, opened] : {std::pair{Channel::UNKNOWN, Channel::GLOBAL},
                                        {Channel::FACTION, Channel::FACTION},
                                        {Channel::ALLIANCE, Channel::ALLIANCE},
                                        {Channel::MEMBERS, Channel::GLOBAL}}) {
@@ -401,7 +401,7 @@ TEST_CASE("chat: it opens with the channel of the last session, unless that is c
         Commander player;
         auto& chat = player.context.get<ChatModel>();
         currentUser().alliance = "alliance.lantern";
-        for (int room : {Channel::GLOBAL, Channel::FACTION, Channel::ALLIANCE}) chat.activateChannel(room);
+        for (auto room : {Channel::GLOBAL, Channel::FACTION, Channel::ALLIANCE}) chat.activateChannel(room);
         chat.lastChannel = last;
         player.open<ChatView>();
         CHECK(chat.defaultChannel()->channelID == opened);
@@ -410,11 +410,11 @@ TEST_CASE("chat: it opens with the channel of the last session, unless that is c
 
 TEST_CASE("chat: if a tab's channel is closed, a line goes to the last one or the sector's, an alliance line to none") {
     using Channel = ChatChannelEnum;
-    constexpr int NOBODY = -1;
+    constexpr Channel NOBODY = Channel::UNKNOWN;
     struct {
-        std::vector<int> open;
+        std::vector<Channel> open;
         std::vector<const char*> tabs;
-        int heard;
+        Channel heard;
     } cases[] = {{{Channel::GLOBAL}, {"FACTION"}, Channel::GLOBAL},
                  {{Channel::FACTION, Channel::SECTOR}, {"FACTION", "SECTOR", "GLOBAL"}, Channel::SECTOR},
                  {{Channel::SECTOR}, {}, Channel::SECTOR},
@@ -425,7 +425,7 @@ TEST_CASE("chat: if a tab's channel is closed, a line goes to the last one or th
         Commander player;
         auto& chat = player.context.get<ChatModel>();
         currentUser().alliance = "alliance.lantern";
-        for (int channel : open) chat.activateChannel(channel);
+        for (Channel channel : open) chat.activateChannel(channel);
         player.open<ChatView>();
         for (const char* tab : tabs) player.click(tab);
         player.press(SDLK_RETURN);

@@ -25,7 +25,7 @@ namespace {
 
 const Logger logger("ChatController");
 
-int channelOfLetter(char letter) {
+ChatChannelEnum channelOfLetter(char letter) {
     switch (letter) {
         case 's':
             return ChatChannelEnum::SECTOR;
@@ -38,7 +38,7 @@ int channelOfLetter(char letter) {
         case 'm':
             return ChatChannelEnum::MEMBERS;
         default:
-            return -1;
+            return ChatChannelEnum::UNKNOWN;
     }
 }
 
@@ -99,7 +99,8 @@ void ChatController::handleSlashCommand(const std::string& text) {
         showView<IgnoreListView>();
         return;
     }
-    const int channel = command.size() == 1 ? channelOfLetter(command[0]) : ChatModel::getChannelIdFromName(command);
+    const ChatChannelEnum channel =
+        command.size() == 1 ? channelOfLetter(command[0]) : ChatModel::getChannelIdFromName(command);
     if (_chatModel->activeChannels().contains(channel))
         sendChannelMessage(channel, text.substr(std::min(blank + 1, text.size())));
     if (is("CodeString.Chat.SlashCommand.Help"))
@@ -111,7 +112,7 @@ void ChatController::linkCoords(int x, int y) {
     if (channel) sendChannelMessage(channel->channelID, std::to_string(x) + "," + std::to_string(y));
 }
 
-void ChatController::sendChannelMessage(int channel, const std::string& text) {
+void ChatController::sendChannelMessage(ChatChannelEnum channel, const std::string& text) {
     ChatSendChatRequest request;
     request.channel = channel;
     request.playerKey = currentUser().id;
@@ -143,21 +144,23 @@ void ChatController::recievedMessage(ChatResponse& response) {
         case ChatResponseCodeEnum::OK:
             return addMessage(response);
         case ChatResponseCodeEnum::ROOM_JOINED:
-            logger.info("SUCCESS: Room Joined {}", response.channel);
+            logger.info("SUCCESS: Room Joined {}", int(response.channel));
             return _chatModel->activateChannel(response.channel);
         case ChatResponseCodeEnum::ROOM_LEFT:
-            logger.info("SUCCESS: Room Left {}", response.channel);
+            logger.info("SUCCESS: Room Left {}", int(response.channel));
             return _chatModel->deactivateChannel(response.channel);
         case ChatResponseCodeEnum::NO_SUCH_PLAYER:
             return logger.error("ERROR: No Such Player");
         case ChatResponseCodeEnum::NO_SUCH_CHAT_ROOM:
             return logger.error("ERROR: No Chat Channel");
+        default:
+            return;
     }
 }
 
 void ChatController::addMessage(const ChatResponse& response) {
     const ChatChannelVO* channel = ChatModel::getChannelFromId(response.channel);
-    if (!channel) return logger.warn("A message on the unknown channel {} is left out.", response.channel);
+    if (!channel) return logger.warn("A message on the unknown channel {} is left out.", int(response.channel));
     // The sender's client has escaped the text.
     std::string message = StringUtil::htmlDecode(shortened(response.message, ChatSendChatRequest::LONGEST));
     const bool fromSystem = response.channel == ChatChannelEnum::SYSTEM;

@@ -7,6 +7,7 @@ class ServerController;
 struct ChatBaselineResponse;
 struct ChatChannelVO;
 struct ChatResponse;
+enum class ChatChannelEnum : int;
 enum class PlayerUpdateEnum : int;
 
 // Sends the player's chat messages, and adds received messages to the log. Places and alliances in received messages
@@ -35,7 +36,7 @@ private:
     void addBlockedUsers(ChatBaselineResponse& baseline);
     void onPlayerUpdate(PlayerUpdateEnum kind, const std::string& before, const std::string& after);
     void joinSectorChat(const std::string& sectorID);
-    void sendChannelMessage(int channel, const std::string& text);
+    void sendChannelMessage(ChatChannelEnum channel, const std::string& text);
     void addMessage(const ChatResponse& response);
 
     // Players write a place as "120,45". The sender's client adds his sector: "120,45(sector.7)".

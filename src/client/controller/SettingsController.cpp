@@ -96,7 +96,7 @@ void SettingsController::apply(const Value& settings, bool known) {
     _soundController->setSFXVolume(volume("sfxVolume"));
     _soundController->setMusicVolume(volume("musicVolume"));
     const Value& channel = settings["defaultChatChannel"];
-    if (channel.is(Value::NUMBER)) _chatModel->lastChannel = channel.integer();
+    if (channel.is(Value::NUMBER)) _chatModel->lastChannel = ChatChannelEnum(channel.integer());
     for (const auto& fleet : _fleetModel->fleets())
         for (const auto& [key, slots] : settings["fleetGroups"][fleet->id].map()) {
             std::string digits = slots.text();
@@ -130,7 +130,7 @@ Value::Map SettingsController::choices() const {
             {"isMusicMuted", _soundController->isMusicMuted()},
             {"musicVolume", _soundController->musicVolume()},
             {"stageState", stage().fullScreen() ? "fullScreenInteractive" : "normal"},
-            {"defaultChatChannel", channel ? channel->channelID : -1},
+            {"defaultChatChannel", channel ? int(channel->channelID) : -1},
             {"agentGreetingsViewed", int(_agentGreetingsViewed)},
             {"fleetGroups", fleetGroups}};
 }

@@ -30,6 +30,7 @@ class ShipVO;
 class TradeRouteVO;
 class TransactionVO;
 enum class AllianceResponseEnum : int;
+enum class ChatChannelEnum : int;
 enum class PurchaseTypeEnum : int;
 enum class UnavailableRerollEnum : int;
 struct AchievementVO;

@@ -30,7 +30,7 @@ public:
         _chatModel->activeChannelUpdated.add(listener);
     }
     const ChatChannelVO* defaultChannel() const override { return _chatModel->defaultChannel(); }
-    int lastChannel() const override { return _chatModel->lastChannel; }
+    ChatChannelEnum lastChannel() const override { return _chatModel->lastChannel; }
     void setDefaultChannel(const ChatChannelVO* channel) override { _chatModel->setDefaultChannel(channel); }
 
     bool isBlocked(const std::string& playerKey) const override { return _chatModel->isBlocked(playerKey); }

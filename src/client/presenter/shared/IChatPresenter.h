@@ -5,7 +5,7 @@
 // For the chat and the list of blocked players.
 class IChatPresenter : public ICastovarPresenter {
 public:
-    using Channels = std::map<int, const ChatChannelVO*>;
+    using Channels = std::map<ChatChannelEnum, const ChatChannelVO*>;
 
     // The text's markup must be escaped already. A text that begins with a slash is a command.
     virtual void sendChatMessage(const std::string& text) = 0;
@@ -19,7 +19,8 @@ public:
     virtual const Channels& getActiveChannels() const = 0;
     virtual void addOnActiveChannelUpdatedListener(const Listener<const Channels&>& listener) = 0;
     virtual const ChatChannelVO* defaultChannel() const = 0;
-    virtual int lastChannel() const = 0;  // default channel of the player's last session, by its id; -1 for none
+    // default channel of the player's last session; UNKNOWN for none
+    virtual ChatChannelEnum lastChannel() const = 0;
     virtual void setDefaultChannel(const ChatChannelVO* channel) = 0;
 
     virtual bool isBlocked(const std::string& playerKey) const = 0;

@@ -135,7 +135,7 @@ void ChatView::layOut(double height) {
 // The tab of the channel to which the player wrote in his last session. Tabs of the alliance need an open channel.
 ChatView::Tab ChatView::firstTab() const {
     const auto& panels = _presenter->chatPanels();
-    const int last = _presenter->lastChannel();
+    const ChatChannelEnum last = _presenter->lastChannel();
     for (Tab tab : {GLOBAL, FACTION, SECTOR, ALLIANCE, MEMBERS})
         if (panels[tab].defaultSendChannel()->channelID == last)
             return tab < ALLIANCE || _presenter->getActiveChannels().contains(last) ? tab : GLOBAL;
@@ -261,7 +261,7 @@ void ChatView::onKeyUp(KeyEvent& event) {
 void ChatView::send() {
     const std::string text = _input->text();
     if (text.empty() || !_presenter->hudEnabled()) return;
-    const int meant = _promptChannel->channelID;
+    const ChatChannelEnum meant = _promptChannel->channelID;
     const bool forFew = meant == ChatChannelEnum::ALLIANCE || meant == ChatChannelEnum::MEMBERS;
     const ChatChannelVO* heard = receivingChannel();
     // the presenter asks guests to register, whatever channels are open

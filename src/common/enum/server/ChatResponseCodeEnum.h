@@ -1,12 +1,12 @@
 #pragma once
 
-struct ChatResponseCodeEnum {
-    static constexpr int UNKNOWN = 0;
-    static constexpr int OK = 1;
-    static constexpr int ROOM_JOINED = 2;
-    static constexpr int ROOM_LEFT = 3;
-    static constexpr int NO_SUCH_PLAYER = 4;
-    static constexpr int NO_SUCH_CHAT_ROOM = 5;
-    static constexpr int YOU_ARE_MUTED = 6;
-    static constexpr int SPAM_DELAY = 7;
+enum class ChatResponseCodeEnum : int {
+    UNKNOWN = 0,
+    OK = 1,
+    ROOM_JOINED = 2,
+    ROOM_LEFT = 3,
+    NO_SUCH_PLAYER = 4,
+    NO_SUCH_CHAT_ROOM = 5,
+    YOU_ARE_MUTED = 6,
+    SPAM_DELAY = 7,
 };

@@ -27,13 +27,13 @@ constexpr std::array CHANNELS = {
     ChatChannelVO{ChatChannelEnum::EVENT, "", 0xBF68FC, false},
 };
 
-using Records = std::map<int, ChatChannelVO>;
+using Records = std::map<ChatChannelEnum, ChatChannelVO>;
 PerClient<Records> records([] {
     Records all;
     for (const ChatChannelVO& channel : CHANNELS) all[channel.channelID] = channel;
     return all;
 });
-PerClient<std::map<int, unsigned>> colors;  // colours that the player has changed, by channel
+PerClient<std::map<ChatChannelEnum, unsigned>> colors;  // colours that the player has changed, by channel
 
 constexpr const char* SYSTEM_LINE = "<font color='#[[HexNumber.Color]]'>[[String.Message]]</font>";
 constexpr const char* SERVER_LINE =
@@ -49,7 +49,7 @@ std::string hexadecimal(unsigned color) {
 
 }  // namespace
 
-bool ChatPanelVO::listeningToChannel(int channelID) const {
+bool ChatPanelVO::listeningToChannel(ChatChannelEnum channelID) const {
     return std::ranges::find(channels, channelID, &ChatChannelVO::channelID) != channels.end();
 }
 
@@ -70,25 +70,25 @@ ChatModel::ChatModel() {
              {Channel::SECTOR, Channel::BROADCAST, Channel::EVENT, Channel::SYSTEM, Channel::WHISPER});
     addPanel("CodeString.Chat.Tab.AllianceName", 3, {Channel::ALLIANCE});
     addPanel("CodeString.Chat.Tab.MembersName", 4, {Channel::MEMBERS});
-    for (int channel : {Channel::SYSTEM, Channel::BROADCAST, Channel::EVENT}) activateChannel(channel);
+    for (Channel channel : {Channel::SYSTEM, Channel::BROADCAST, Channel::EVENT}) activateChannel(channel);
 }
 
-const ChatChannelVO* ChatModel::getChannelFromId(int id) {
+const ChatChannelVO* ChatModel::getChannelFromId(ChatChannelEnum id) {
     auto found = records->find(id);
     return found == records->end() ? nullptr : &found->second;
 }
 
-unsigned ChatModel::getChannelColorFromId(int id) {
+unsigned ChatModel::getChannelColorFromId(ChatChannelEnum id) {
     if (auto changed = colors->find(id); changed != colors->end()) return changed->second;
     auto known = std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID);
     return known == CHANNELS.end() ? OTHER_COLOR : known->channelColor;
 }
 
-void ChatModel::updateChannelColor(int id, unsigned color) {
+void ChatModel::updateChannelColor(ChatChannelEnum id, unsigned color) {
     if (std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID) != CHANNELS.end()) (*colors)[id] = color;
 }
 
-void ChatModel::addChannel(int id, bool active) {
+void ChatModel::addChannel(ChatChannelEnum id, bool active) {
     auto known = std::ranges::find(CHANNELS, id, &ChatChannelVO::channelID);
     ChatChannelVO& channel = (*records)[id] = known == CHANNELS.end() ? ChatChannelVO{id, "", 0, false} : *known;
     channel.channelColor = getChannelColorFromId(id);
@@ -100,11 +100,11 @@ ChatPanelVO* ChatModel::panelOf(unsigned id) {
     return found == _chatPanels.end() ? nullptr : &*found;
 }
 
-void ChatModel::addPanel(const std::string& name, unsigned id, const std::vector<int>& channels) {
+void ChatModel::addPanel(const std::string& name, unsigned id, const std::vector<ChatChannelEnum>& channels) {
     ChatPanelVO& panel = _chatPanels.emplace_back();
     panel.id = id;
     panel.name = name;
-    for (int channel : channels)
+    for (ChatChannelEnum channel : channels)
         if (auto* record = getChannelFromId(channel)) panel.channels.push_back(record);
 }
 
@@ -113,29 +113,30 @@ void ChatModel::removePanel(unsigned id) {
     if (found != _chatPanels.end()) _chatPanels.erase(found);
 }
 
-void ChatModel::addChannelToPanel(unsigned panel, int channel) {
+void ChatModel::addChannelToPanel(unsigned panel, ChatChannelEnum channel) {
     auto* to = panelOf(panel);
     auto* record = getChannelFromId(channel);
     if (to && record && !to->listeningToChannel(channel)) to->channels.push_back(record);
 }
 
-void ChatModel::removeChannelToPanel(unsigned panel, int channel) {
+void ChatModel::removeChannelToPanel(unsigned panel, ChatChannelEnum channel) {
     if (auto* from = panelOf(panel)) std::erase(from->channels, getChannelFromId(channel));
 }
 
-int ChatModel::getChannelIdFromName(std::string_view name) {
-    constexpr std::array<std::pair<std::string_view, int>, 6> NAMES = {{{"global", ChatChannelEnum::GLOBAL},
-                                                                        {"sector", ChatChannelEnum::SECTOR},
-                                                                        {"group", ChatChannelEnum::GROUP},
-                                                                        {"alliance", ChatChannelEnum::ALLIANCE},
-                                                                        {"members", ChatChannelEnum::MEMBERS},
-                                                                        {"faction", ChatChannelEnum::FACTION}}};
+ChatChannelEnum ChatModel::getChannelIdFromName(std::string_view name) {
+    constexpr std::array<std::pair<std::string_view, ChatChannelEnum>, 6> NAMES = {
+        {{"global", ChatChannelEnum::GLOBAL},
+         {"sector", ChatChannelEnum::SECTOR},
+         {"group", ChatChannelEnum::GROUP},
+         {"alliance", ChatChannelEnum::ALLIANCE},
+         {"members", ChatChannelEnum::MEMBERS},
+         {"faction", ChatChannelEnum::FACTION}}};
     for (auto& [english, id] : NAMES)
         if (name == english || name == lowerCase(StringTable::getString(getChannelFromId(id)->displayName))) return id;
-    return -1;
+    return ChatChannelEnum::UNKNOWN;
 }
 
-void ChatModel::activateChannel(int id) {
+void ChatModel::activateChannel(ChatChannelEnum id) {
     const ChatChannelVO* channel = getChannelFromId(id);
     if (!channel) return;
     _activeChannels[id] = channel;
@@ -144,7 +145,7 @@ void ChatModel::activateChannel(int id) {
 }
 
 // Closes a channel. If the player has written to it, he now writes to the sector channel, if that is open.
-void ChatModel::deactivateChannel(int id) {
+void ChatModel::deactivateChannel(ChatChannelEnum id) {
     if (!_activeChannels.erase(id)) return;
     if (_defaultChannel == getChannelFromId(id)) {
         auto sector = _activeChannels.find(ChatChannelEnum::SECTOR);
@@ -159,7 +160,7 @@ void ChatModel::setDefaultChannel(const ChatChannelVO* channel) {
     onDefaultChannelUpdated.dispatch(*channel);
 }
 
-void ChatModel::overrideDefaultChannelByChannelID(int id) {
+void ChatModel::overrideDefaultChannelByChannelID(ChatChannelEnum id) {
     setDefaultChannel(getChannelFromId(id));
     unsigned position = 0;
     for (auto& [active, channel] : _activeChannels) {
@@ -198,7 +199,7 @@ void ChatModel::rewriteChatLogs(unsigned id) {
 void ChatModel::convertVOToText(ChatVO& line) const {
     line.localizedMessage.clear();
     if (isMuted(line.userID)) return;
-    int channel = line.channel->channelID;
+    ChatChannelEnum channel = line.channel->channelID;
     bool fromSystem = channel == ChatChannelEnum::SYSTEM;
     bool fromServer = channel == ChatChannelEnum::BROADCAST || channel == ChatChannelEnum::WHISPER ||
                       channel == ChatChannelEnum::EVENT;

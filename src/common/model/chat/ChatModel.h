@@ -9,35 +9,37 @@
 // The chat's channels, their messages, and the players who are muted or blocked.
 class ChatModel : public Model {
 public:
-    using Channels = std::map<int, const ChatChannelVO*>;
+    using Channels = std::map<ChatChannelEnum, const ChatChannelVO*>;
 
     ChatModel();
 
-    static const ChatChannelVO* getChannelFromId(int id);    // ChatChannelEnum; null for an unknown id
-    static int getChannelIdFromName(std::string_view name);  // in lower case, English or translated; -1 if unknown
-    static unsigned getChannelColorFromId(int id);
-    static void updateChannelColor(int id, unsigned color);  // only affects records that are created afterwards
-    void addChannel(int id, bool active = false);            // replaces an existing record
+    static const ChatChannelVO* getChannelFromId(ChatChannelEnum id);  // null for an unknown id
+    // `name` is in lower case, English or translated. Returns UNKNOWN if no channel has this name.
+    static ChatChannelEnum getChannelIdFromName(std::string_view name);
+    static unsigned getChannelColorFromId(ChatChannelEnum id);
+    // Only affects records that are created afterwards.
+    static void updateChannelColor(ChatChannelEnum id, unsigned color);
+    void addChannel(ChatChannelEnum id, bool active = false);  // replaces an existing record
 
     // The channels that the player has joined.
     const Channels& activeChannels() const { return _activeChannels; }
-    void activateChannel(int id);
-    void deactivateChannel(int id);
+    void activateChannel(ChatChannelEnum id);
+    void deactivateChannel(ChatChannelEnum id);
     Signal<const Channels&> activeChannelUpdated;
 
     // The channel to which the player writes; null for none. Only a joined and writable channel can be set.
     const ChatChannelVO* defaultChannel() const { return _defaultChannel; }
     void setDefaultChannel(const ChatChannelVO* channel);
     Signal<const ChatChannelVO&> onDefaultChannelUpdated;
-    int lastChannel = -1;  // the default channel of the player's last session, by its id; -1 for none
-    void overrideDefaultChannelByChannelID(int id);
+    ChatChannelEnum lastChannel = ChatChannelEnum::UNKNOWN;  // the one of the player's last session; UNKNOWN for none
+    void overrideDefaultChannelByChannelID(ChatChannelEnum id);
     Signal<unsigned> onDefaultChannelOverriden;  // index among the active channels
 
     const std::vector<ChatPanelVO>& chatPanels() const { return _chatPanels; }
-    void addPanel(const std::string& name, unsigned id, const std::vector<int>& channels);
+    void addPanel(const std::string& name, unsigned id, const std::vector<ChatChannelEnum>& channels);
     void removePanel(unsigned id);
-    void addChannelToPanel(unsigned panel, int channel);
-    void removeChannelToPanel(unsigned panel, int channel);
+    void addChannelToPanel(unsigned panel, ChatChannelEnum channel);
+    void removeChannelToPanel(unsigned panel, ChatChannelEnum channel);
     const std::string& getPanelLogs(unsigned id) const;  // with markup
     // `room` is the channel whose tabs show the line; null for the line's own channel
     void addChatLog(const ChatVO& line, const ChatChannelVO* room = nullptr);

@@ -3,8 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "enum/server/ChatChannelEnum.h"
+
 struct ChatChannelVO {
-    int channelID;            // ChatChannelEnum
+    ChatChannelEnum channelID;
     const char* displayName;  // a text key; empty for channels without a label
     unsigned channelColor;
     bool playerSendable;
@@ -30,7 +32,7 @@ struct ChatPanelVO {
     std::deque<ChatVO> lines;
     std::string logs;
 
-    bool listeningToChannel(int channelID) const;
+    bool listeningToChannel(ChatChannelEnum channelID) const;
     const ChatChannelVO* defaultSendChannel() const { return channels.front(); }
     void addChatLog(ChatVO line);
 };

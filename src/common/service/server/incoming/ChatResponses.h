@@ -3,6 +3,8 @@
 #include <vector>
 
 #include "enum/server/AllianceRankEnum.h"
+#include "enum/server/ChatChannelEnum.h"
+#include "enum/server/ChatResponseCodeEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/ResponseEnum.h"
 #include "service/server/IResponse.h"
@@ -20,8 +22,8 @@ struct ChatBaselineResponse : ChatProtocolResponse<ResponseEnum::CHAT_BASELINE> 
 };
 
 struct ChatResponse : ChatProtocolResponse<ResponseEnum::CHAT_RESPONSE> {
-    int responseCode = 0;  // ChatResponseCodeEnum
-    int channel = 0;       // ChatChannelEnum
+    ChatResponseCodeEnum responseCode = ChatResponseCodeEnum::UNKNOWN;
+    ChatChannelEnum channel = ChatChannelEnum::UNKNOWN;
     std::string senderKey;
     std::string senderName;
     std::string senderFaction;

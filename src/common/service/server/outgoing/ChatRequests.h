@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/RequestEnum.h"
 #include "service/server/IRequest.h"
@@ -10,7 +11,7 @@ template <int HEADER>
 using ChatRequest = Message<IRequest, ProtocolEnum::CHAT_CLIENT, HEADER>;
 
 struct ChatSendChatRequest : ChatRequest<RequestEnum::CHAT_SEND_CHAT> {
-    int channel = 0;  // ChatChannelEnum
+    ChatChannelEnum channel = ChatChannelEnum::UNKNOWN;
     std::string playerKey;
     std::string message;
     static constexpr std::size_t LONGEST = 2000;  // longest message in bytes: the server cuts off the rest
@@ -32,7 +33,7 @@ struct ChatReportChatRequest : ChatRequest<RequestEnum::CHAT_REPORT_CHAT> {
 };
 
 struct ChatChangeRoomRequest : ChatRequest<RequestEnum::CHAT_CHANGE_ROOM> {
-    int channel = 0;
+    ChatChannelEnum channel = ChatChannelEnum::UNKNOWN;
     std::string roomKey;
 
     void fields(Fields& f) override;
