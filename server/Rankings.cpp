@@ -16,7 +16,7 @@ using Board = LeaderboardEnum;
 
 template <class Row>
 struct Discipline {
-    int type;
+    Board::Type type;
     double (*value)(const Row&);
     int Row::*rank;
 };
@@ -166,7 +166,7 @@ std::shared_ptr<Alliance> rowOf(const Guild& guild, const std::vector<std::share
 // Keeps the rows whose rank is at most ten places from that of `own`.
 template <class Row, std::size_t COUNT>
 void keepNeighbours(std::vector<std::shared_ptr<Row>>& rows, std::shared_ptr<Row> own,
-                    const Discipline<Row> (&disciplines)[COUNT], int type) {
+                    const Discipline<Row> (&disciplines)[COUNT], Board::Type type) {
     constexpr int NEIGHBOURS = 10;
     auto discipline = std::ranges::find(disciplines, type, &Discipline<Row>::type);
     if (discipline == std::end(disciplines)) return;

@@ -221,13 +221,13 @@ TEST_CASE_FIXTURE(SocialFixture,
 }
 
 TEST_CASE_FIXTURE(SocialFixture, "leaderboards: values are rounded, and a ranking expires after five minutes") {
-    using Type = LeaderboardEnum;
+    using Board = LeaderboardEnum;
     ManualClock clock(400'000);
     CHECK(!boards().getLeaderboardData());
     LeaderboardResponse response;
     LeaderboardData& data = *response.leaderboardData;
-    data.leaderboardType = Type::KILL_DEATH_RATIO;
-    data.leaderboardScope = Type::PLAYER_SECTOR;
+    data.leaderboardType = Board::KILL_DEATH_RATIO;
+    data.leaderboardScope = Board::PLAYER_SECTOR;
     const std::vector<std::tuple<unsigned, unsigned, double>> fights = {
         {7, 3, 2.33}, {2, 3, 0.67}, {1, 8, 0.13}, {1, 200, 0.01}, {1, 201, 0}, {5, 0, 5}, {0, 0, 0}};
     for (auto [wins, losses, ratio] : fights) {
@@ -246,18 +246,18 @@ TEST_CASE_FIXTURE(SocialFixture, "leaderboards: values are rounded, and a rankin
     const LeaderboardVO* board = boards().getLeaderboardData();
     REQUIRE(board);
     for (std::size_t i = 0; i < fights.size(); ++i)
-        CHECK(board->players()[i][Type::KILL_DEATH_RATIO].value == std::get<2>(fights[i]));
+        CHECK(board->players()[i][Board::KILL_DEATH_RATIO].value == std::get<2>(fights[i]));
     const LeaderboardEntryVO& row = board->alliances()[0];
-    CHECK(row[Type::BASE_RATING].value == 0);
-    CHECK(row[Type::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING].value == 1234);
-    CHECK(row[Type::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING].rank == 3);
-    CHECK(row[Type::EXPERIENCE].value == 1);
+    CHECK(row[Board::BASE_RATING].value == 0);
+    CHECK(row[Board::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING].value == 1234);
+    CHECK(row[Board::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING].rank == 3);
+    CHECK(row[Board::EXPERIENCE].value == 1);
 
     clock.advance(300'000);
-    CHECK(boards().getLeaderboardDataByType(Type::KILL_DEATH_RATIO, Type::PLAYER_SECTOR) == board);
+    CHECK(boards().getLeaderboardDataByType(Board::KILL_DEATH_RATIO, Board::PLAYER_SECTOR) == board);
     clock.advance(1);
     CHECK(!boards().getLeaderboardData());
-    CHECK(!boards().getLeaderboardDataByType(Type::KILL_DEATH_RATIO, Type::PLAYER_GLOBAL));
+    CHECK(!boards().getLeaderboardDataByType(Board::KILL_DEATH_RATIO, Board::PLAYER_GLOBAL));
 }
 
 TEST_CASE_FIXTURE(SocialFixture, "war front: the newest battle comes first, and each is listed once") {

@@ -122,8 +122,8 @@ TEST_CASE_FIXTURE(Friends, "captains: two of them can chat, write letters and jo
     CHECK(ann->next<MailInboxResponse>()->mailData[0]->subject == "Hello");
 
     LeaderboardRequest board;
-    board.type = 1;
-    board.scope = 1;
+    board.type = LeaderboardEnum::BASE_RATING;
+    board.scope = LeaderboardEnum::PLAYER_GLOBAL;
     ann->send(board);
     CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
 }

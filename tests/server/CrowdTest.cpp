@@ -865,8 +865,8 @@ private:
         });
         can<MailRequestInboxRequest>(1);
         can<LeaderboardRequest>(1, [this](Member&, auto& request) {
-            request.type = number(0, 12);
-            request.scope = number(0, 4);
+            request.type = LeaderboardEnum::Type(number(0, 12));
+            request.scope = LeaderboardEnum::Scope(number(0, 4));
         });
         can<LeaderboardRequestPlayerProfileRequest>(1,
                                                     [this](Member&, auto& request) { request.playerKey = player(); });

@@ -63,8 +63,9 @@ std::shared_ptr<BattleLogDetailsResponse> battle(const Account& captain, double 
 }  // namespace
 
 TEST_CASE_FIXTURE(Veteran, "leaderboards: the first place of each ranking has a value above zero") {
-    for (int scope : {LeaderboardEnum::PLAYER_GLOBAL, LeaderboardEnum::ALLIANCE_GLOBAL})
-        for (int type = LeaderboardEnum::BASE_RATING; type <= LeaderboardEnum::WINS_VS_BASES; ++type) {
+    for (auto scope : {LeaderboardEnum::PLAYER_GLOBAL, LeaderboardEnum::ALLIANCE_GLOBAL})
+        for (int number = LeaderboardEnum::BASE_RATING; number <= LeaderboardEnum::WINS_VS_BASES; ++number) {
+            const auto type = LeaderboardEnum::Type(number);
             const bool ofAlliances = type >= LeaderboardEnum::ALLIANCE_NUM_MEMBERS &&
                                      type <= LeaderboardEnum::ALLIANCE_AVERAGE_HIGHEST_FLEET_RATING;
             if (ofAlliances && scope == LeaderboardEnum::PLAYER_GLOBAL) continue;

@@ -552,7 +552,7 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(Citizen, "leaderboards: a late answer isn't shown under another ranking's name") {
     auto ask = [&] { return proxy.take<LeaderboardRequest>()->type; };
-    auto answer = [&](int type, const char* name) {
+    auto answer = [&](LeaderboardEnum::Type type, const char* name) {
         LeaderboardResponse response;
         response.leaderboardData->leaderboardType = type;
         response.leaderboardData->leaderboardScope = LeaderboardEnum::PLAYER_GLOBAL;

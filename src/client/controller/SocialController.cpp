@@ -72,7 +72,7 @@ void SocialController::mailDelete(const std::vector<std::string>& mailKeys) {
     _serverController->send(&MailDeleteMailRequest::mail, mailKeys);
 }
 
-void SocialController::leaderboardRequest(int type, int scope) {
+void SocialController::leaderboardRequest(LeaderboardEnum::Type type, LeaderboardEnum::Scope scope) {
     LeaderboardRequest request;
     request.type = type;
     request.scope = scope;

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "base/Context.h"
+#include "enum/LeaderboardEnum.h"
 
 class AllianceModel;
 class LeaderboardModel;
@@ -30,7 +31,7 @@ public:
     void mailGetMailbox();
     void mailGetMailDetail(const std::string& mailKey);
     void mailDelete(const std::vector<std::string>& mailKeys);
-    void leaderboardRequest(int type, int scope);  // LeaderboardEnum
+    void leaderboardRequest(LeaderboardEnum::Type type, LeaderboardEnum::Scope scope);
     void leaderboardRequestPlayerProfile(const std::string& playerKey, const std::string& nameSearch = "");
     void allianceSendInvite(const std::string& playerKey);
 

@@ -65,7 +65,8 @@ TEST_CASE("requests: their bytes are those of the protocol") {
     CHECK(sent<ProxyConnectToSectorRequest>(nothing) == bytesOf("00 02 03 [ 0000 ]"));
     CHECK(sent<StarbaseSkipTrainingRequest>(nothing) == bytesOf("03 02 27 [ 00000000 ]"));
     CHECK(sent<BattlePauseRequest>(nothing) == bytesOf("02 02 04 [ 00 ]"));
-    CHECK(sent<LeaderboardRequest>([](auto& r) { r.type = 1; }) == bytesOf("07 02 01 [ 00000001 00000000 ]"));
+    CHECK(sent<LeaderboardRequest>([](auto& r) { r.type = LeaderboardEnum::BASE_RATING; }) ==
+          bytesOf("07 02 01 [ 00000001 00000000 ]"));
     CHECK(sent<MailDeleteMailRequest>([](auto& r) {
               r.mail = {"a", "bc"};
           }) == bytesOf("04 02 03 [ 00000002 0001 61 0002 6263 ]"));

@@ -12,14 +12,14 @@ public:
         context.fill(_leaderboardModel, _sectorModel, _socialController);
     }
 
-    int currentLeaderboardType() const override { return _leaderboardModel->lastRequestedType; }
-    int currentLeaderboardScope() const override { return _leaderboardModel->lastLeaderboardScope; }
+    LeaderboardEnum::Type currentLeaderboardType() const override { return _leaderboardModel->lastRequestedType; }
+    LeaderboardEnum::Scope currentLeaderboardScope() const override { return _leaderboardModel->lastLeaderboardScope; }
     const LeaderboardVO* getLeaderboardData() override {
         const LeaderboardVO* board = _leaderboardModel->getLeaderboardData();
         if (!board) _socialController->leaderboardRequest(currentLeaderboardType(), currentLeaderboardScope());
         return board;
     }
-    const LeaderboardVO* getLeaderboardDataByType(int type, int scope) override {
+    const LeaderboardVO* getLeaderboardDataByType(LeaderboardEnum::Type type, LeaderboardEnum::Scope scope) override {
         _leaderboardModel->lastRequestedType = type;
         _leaderboardModel->lastLeaderboardScope = scope;
         return getLeaderboardData();

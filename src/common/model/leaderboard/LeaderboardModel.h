@@ -7,18 +7,18 @@
 
 struct LeaderboardResponse;
 
-// All leaderboards that the player has opened. Types and scopes are LeaderboardEnum values.
+// All leaderboards that the player has opened.
 class LeaderboardModel : public Model {
 public:
-    int lastRequestedType = LeaderboardEnum::BASE_RATING;
-    int lastLeaderboardScope = LeaderboardEnum::PLAYER_GLOBAL;
+    LeaderboardEnum::Type lastRequestedType = LeaderboardEnum::BASE_RATING;
+    LeaderboardEnum::Scope lastLeaderboardScope = LeaderboardEnum::PLAYER_GLOBAL;
 
     // Null if the data must be requested (again).
     const LeaderboardVO* getLeaderboardData() const {
         auto found = _leaderboards.find({lastLeaderboardScope, lastRequestedType});
         return found == _leaderboards.end() || found->second.needsUpdate() ? nullptr : &found->second;
     }
-    const LeaderboardVO* getLeaderboardDataByType(int type, int scope) {
+    const LeaderboardVO* getLeaderboardDataByType(LeaderboardEnum::Type type, LeaderboardEnum::Scope scope) {
         lastRequestedType = type;
         lastLeaderboardScope = scope;
         return getLeaderboardData();
@@ -28,5 +28,5 @@ public:
     Signal<const LeaderboardVO&> onLeaderboardDataUpdated;
 
 private:
-    std::map<std::pair<int, int>, LeaderboardVO> _leaderboards;  // by scope and type
+    std::map<std::pair<LeaderboardEnum::Scope, LeaderboardEnum::Type>, LeaderboardVO> _leaderboards;
 };

@@ -16,9 +16,9 @@ double winsPerLoss(double wins, double losses) {
 
 }  // namespace
 
-void LeaderboardEntryVO::set(int type, double value, int rank) {
+void LeaderboardEntryVO::set(LeaderboardEnum::Type type, double value, int rank) {
     if (!std::isfinite(value)) {
-        logger.warn("{} has no number for the leaderboard {}.", key, type);
+        logger.warn("{} has no number for the leaderboard {}.", key, int(type));
         value = 0;
     }
     _statistics[std::size_t(type)] = {value, rank};

@@ -31,8 +31,7 @@ struct LeaderboardEntryVO {
     std::string allianceKey;
     std::string allianceName;
 
-    // Score and rank for a type of LeaderboardEnum.
-    const Statistic& operator[](int type) const { return _statistics.at(std::size_t(type)); }
+    const Statistic& operator[](LeaderboardEnum::Type type) const { return _statistics.at(std::size_t(type)); }
 
     // Parts of some of these scores.
     unsigned commendationPointsPvE;
@@ -41,7 +40,7 @@ struct LeaderboardEntryVO {
     unsigned losses;
 
 private:
-    void set(int type, double value, int rank);
+    void set(LeaderboardEnum::Type type, double value, int rank);
     void setFights(int commendationRank, int winsRank, int ratioRank);
 
     std::array<Statistic, LeaderboardEnum::WINS_VS_BASES + 1> _statistics;

@@ -18,7 +18,7 @@ namespace {
 using Board = LeaderboardEnum;
 
 const struct {
-    int scope;
+    Board::Scope scope;
     const char* name;
     bool forMembers;  // whether only members of an alliance have this board
 } SCOPES[] = {{Board::PLAYER_GLOBAL, "CodeString.Leaderboard.Scope.TopPlayers", false},
@@ -29,7 +29,7 @@ const struct {
               {Board::ALLIANCE_PERSONAL, "CodeString.Leaderboard.Scope.MyAllianceRanking", true}};
 
 const struct {
-    int type;
+    Board::Type type;
     const char* ofPlayers;    // text key; nullptr if only alliances have this ranking
     const char* ofAlliances;  // text key; nullptr if it is the same as for players
 } TYPES[] = {{Board::BASE_RATING, "CodeString.Leaderboard.Type.BaseRating", nullptr},
@@ -55,7 +55,7 @@ const struct {
              {Board::WINS_VS_BASES, "CodeString.Leaderboard.Type.WinsVsBase", nullptr}};
 
 // Returns the text key of a ranking, or nullptr if this board doesn't have it.
-const char* nameOf(decltype(TYPES[0])& type, int scope) {
+const char* nameOf(decltype(TYPES[0])& type, Board::Scope scope) {
     return scope >= Board::ALLIANCE_GLOBAL && type.ofAlliances ? type.ofAlliances : type.ofPlayers;
 }
 
@@ -78,7 +78,7 @@ void LeaderboardView::init() {
     _boards = addChild(make<AccordianComponent>(
         Rectangle{25, 58, 210, 28}, groups,
         [this](auto& scope, auto& type) {
-            select(std::stoi(scope), type.empty() ? Board::BASE_RATING : std::stoi(type));
+            select(Board::Scope(std::stoi(scope)), type.empty() ? Board::BASE_RATING : Board::Type(std::stoi(type)));
         },
         ITEM));
     panel({LEFT, 58, WIDTH, 634}, "");
@@ -96,7 +96,7 @@ const char* LeaderboardView::name() const {
     return nameOf(*std::ranges::find(TYPES, _type, [](auto& one) { return one.type; }), _scope);
 }
 
-void LeaderboardView::select(int scope, int type) {
+void LeaderboardView::select(Board::Scope scope, Board::Type type) {
     constexpr double FADE = 0.5;
     _scope = scope;
     _type = type;

@@ -9,7 +9,7 @@ class AccordianComponent;
 class LeaderboardView : public PresentedView<ILeaderboardPresenter> {
     using Entries = std::vector<LeaderboardEntryVO>;
     void init() override;
-    void select(int scope, int type);
+    void select(LeaderboardEnum::Scope scope, LeaderboardEnum::Type type);
     void showTitles();
     void refresh(const LeaderboardVO& board);
 
@@ -18,7 +18,8 @@ class LeaderboardView : public PresentedView<ILeaderboardPresenter> {
     bool ofAlliances() const { return _scope >= LeaderboardEnum::ALLIANCE_GLOBAL; }
     const char* name() const;  // text key of the current ranking
 
-    int _scope = 0, _type = 0;  // values of LeaderboardEnum
+    LeaderboardEnum::Scope _scope{};
+    LeaderboardEnum::Type _type{};
     std::shared_ptr<AccordianComponent> _boards;
     std::shared_ptr<Label> _heading, _empty;
     std::shared_ptr<Widget> _board, _titles;

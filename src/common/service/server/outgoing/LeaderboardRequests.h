@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "enum/LeaderboardEnum.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/RequestEnum.h"
 #include "service/server/IRequest.h"
@@ -10,8 +11,8 @@ template <int HEADER>
 using LeaderboardProtocolRequest = Message<IRequest, ProtocolEnum::LEADERBOARD_CLIENT, HEADER>;
 
 struct LeaderboardRequest : LeaderboardProtocolRequest<RequestEnum::LEADERBOARD_REQUEST_LEADERBOARD> {
-    int type = 0;   // LeaderboardEnum
-    int scope = 0;  // LeaderboardEnum
+    LeaderboardEnum::Type type{};
+    LeaderboardEnum::Scope scope{};
 
     void fields(Fields& f) override;
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "enum/LeaderboardEnum.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "service/server/IServerData.h"
 
@@ -100,8 +101,8 @@ struct LeaderboardAllianceData : IServerData {
 };
 
 struct LeaderboardData : IServerData {
-    int leaderboardType = 0;   // LeaderboardEnum
-    int leaderboardScope = 0;  // LeaderboardEnum
+    LeaderboardEnum::Type leaderboardType{};
+    LeaderboardEnum::Scope leaderboardScope{};
     std::vector<std::shared_ptr<LeaderboardPlayerData>> players;
     std::vector<std::shared_ptr<LeaderboardAllianceData>> alliances;
 
