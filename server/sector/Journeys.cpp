@@ -417,6 +417,9 @@ void Journeys::onBattleEnd(Sector& sector, Body& fleet) {
     if (base && !fleet.interrupted) defend(sector, fleet, *base);
 }
 
+// A fleet that defends a base joins the base's battle at one of three moments: here, if it is waiting beside the base
+// when the battle begins; in carryOut(), when it arrives there; or in onBattleEnd(), when it has survived another
+// battle.
 void Journeys::callDefenders(Sector& sector, const Body& base) {
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
