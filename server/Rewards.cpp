@@ -164,6 +164,7 @@ void Rewards::greet(Account& captain) {
             news.motds.push_back(newsOf(captain, *battle));
     if (missed(captain.base().bubbleEnds)) {
         news.motds.push_back(newsOf(UNPROTECTED, "CodeString.News.Unprotected", "Banner_2.png"));
+        if (hasRivals(captain)) news.motds.back()->text = "CodeString.News.Unprotected.Rivals";
         known[UNPROTECTED].holds = isUnprotected;
     }
     for (const News& entry : NEWS) {
@@ -178,6 +179,13 @@ void Rewards::greet(Account& captain) {
     tellDaily(captain);
     _toldAwards.erase(captain.key());
     tellAwards(captain);
+}
+
+// Whether there are players who could attack the captain's base at any time. Raiders only come while the captain plays.
+bool Rewards::hasRivals(const Account& captain) const {
+    return std::ranges::any_of(_world.captains, [&](const auto& other) {
+        return !other->isNeighbour() && other->player().faction != captain.player().faction;
+    });
 }
 
 void Rewards::tellLastBattle(Account& captain) const {

@@ -38,6 +38,7 @@ private:
     void listBattles(Account& captain, BattleLogListRequest& request);
     void showBattle(Account& captain, BattleLogDetailRequest& request);
 
+    bool hasRivals(const Account& captain) const;
     void tellDaily(Account& captain) const;
     std::vector<std::shared_ptr<AchievementData>> reached(const Account& captain) const;
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> allBattles(const std::string& playerKey) const;

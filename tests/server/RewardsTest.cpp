@@ -134,6 +134,28 @@ TEST_CASE_FIXTURE(Veteran, "news: they tell that the base's protection has ended
     }
 }
 
+TEST_CASE_FIXTURE(Veteran, "news: absent captains are warned of attacks only if other players could attack them") {
+    auto newsAfterProtection = [this] {
+        const std::string guest = captain->player->guestID;
+        practice.stop([](World& world) {
+            Account& ida = *world.findByName("Ida");
+            ida.lastOnline = Clock::epoch() - 2 * Rules::HOUR;
+            ida.base().bubbleEnds = Clock::epoch() - Rules::HOUR;
+        });
+        practice.start();
+        auto player = make<TestPlayer>(practice);
+        player->enter("", guest);
+        return player->next<StarbaseMotdListResponse>()->motds.front()->text;
+    };
+    auto other = make<TestPlayer>(practice);
+    other->settle("Odo");  // of the same faction
+    CHECK(newsAfterProtection() == "CodeString.News.Unprotected.Text");
+    other->faction = "Ziriraza";
+    other->race = "Lacerta_Male1";
+    other->settle("Uma");
+    CHECK(newsAfterProtection() == "CodeString.News.Unprotected.Rivals");
+}
+
 TEST_CASE_FIXTURE(Veteran, "news: setting the clock back doesn't make news of battles that the captain has seen") {
     change([&](Account& ida) { ida.battles = {battle(ida, 1, 1)}; });
     clock.setDay(-3 * Rules::HOUR);
