@@ -47,7 +47,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Docks.RelieveBaseHint",
      "Your base is under attack. Launch the fleet, then click on the attacker on the map and join the battle."},
     {"CodeString.Docks.FleetSelection.Queue", "Leaves with the chosen fleet"},
-    {"CodeString.Docks.ShipSelection.Fixed", "You can change its ships once the fleet is home and repaired."},
+    {"CodeString.Docks.ShipSelection.Fixed", "You can't change a fleet's ships while it is away or under repair."},
     {"CodeString.Docks.FleetSelection.MoreFleets", "A better dock has room for another fleet."},
     {"CodeString.Alert.ChangeShipName.LeavesFleet", "She leaves her fleet until the yard is done."},
     {"CodeString.Alliance.NameLetters", "Letters from A to Z, digits, spaces, ' and _"},
