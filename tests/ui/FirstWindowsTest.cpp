@@ -24,6 +24,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "model/warfront/WarfrontModel.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/MailResponses.h"
 #include "service/server/outgoing/MailRequests.h"
@@ -122,6 +123,8 @@ Open toast(const ToastKind& kind, const Strings& strings = {}) {
         event.picture = "WASD_Keys.png";
         event.mission = make<MissionInfoVO>();
         event.mission->reward = {.credits = 1234567, .alloy = 1234567};
+        event.mission->palladiumCurrencyReward = 10;
+        event.mission->blueprintReward = true;
         return showToast(event);
     };
 }
@@ -162,7 +165,7 @@ std::shared_ptr<View> blueprint() {
     found->importData(data, record);
     ToastEvent event(ToastEnum::BLUEPRINT);
     event.prototype = found;
-    event.strings = {"CodeString.Toast.BlueprintComplete"};
+    event.strings = {Localization::getString("CodeString.Toast.BlueprintComplete")};
     return showToast(event);
 }
 
@@ -211,6 +214,16 @@ TEST_CASE("toasts: a refitted ship is called by her own name") {
     ToastCommand{player.context}.execute(event);
     player.pass(400);
     CHECK(player.sees("Old Betty"));
+}
+
+TEST_CASE("toasts: they name the blueprint, and the blueprint part that a mission brings") {
+    Player player;
+    blueprint();
+    player.pass(400);
+    CHECK(player.sees("Elite Particle Blaster\nAll parts found. RESEARCH shows what else it takes."));
+    toast(ToastEnum::MISSION_REWARD)();
+    player.pass(400);
+    CHECK(player.sees("10 palladium, a blueprint part and:"));
 }
 
 TEST_CASE("war front, mail and settings windows: texts fit in every language, and a double click acts once") {

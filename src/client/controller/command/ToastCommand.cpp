@@ -17,6 +17,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "model/transaction/WorkType.h"
+#include "service/language/Localization.h"
 #include "ui/toast/ToastView.h"
 #include "util/StringUtil.h"
 
@@ -100,7 +101,8 @@ ToastPtr blueprint(ToastEvent& event) {
     auto toast = pictured(event);
     if (!toast) return nullptr;
     toast->title(GOLD, "CodeString.Toast.Blueprint");
-    toast->message(event.nextString());
+    toast->message()->setMarkup(Localization::getString(assetOf(*event.prototype).visibleName) + "<br/>" +
+                                event.nextString());
     return toast;
 }
 
@@ -138,7 +140,9 @@ ToastPtr reward(ToastEvent& event) {
     auto toast = resources(amounts);
     toast->title(GOLD, "CodeString.Toast.MissionComplete");
     const unsigned palladium = mission.palladiumCurrencyReward;
-    toast->message()->setKey(palladium ? "CodeString.Toast.RewardPalladium" : "CodeString.Toast.Reward",
+    constexpr const char* TEXTS[][2] = {{"CodeString.Toast.Reward", "CodeString.Toast.RewardBlueprint"},
+                                        {"CodeString.Toast.RewardPalladium", "CodeString.Toast.RewardBoth"}};
+    toast->message()->setKey(TEXTS[palladium > 0][mission.blueprintReward],
                              {{"[[Number.Amount]]", std::to_string(palladium)}});
     return toast;
 }

@@ -79,6 +79,8 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.ClientCrash.Again",
      "Error [[Number:ErrorCount]] has come back.\nPress RELOAD to try again. If that does not help, contact support."},
     {"CodeString.Toast.RewardPalladium", "You receive [[Number.Amount]] palladium and:"},
+    {"CodeString.Toast.RewardBlueprint", "You receive a blueprint part and:"},
+    {"CodeString.Toast.RewardBoth", "[[Number.Amount]] palladium, a blueprint part and:"},
     {"CodeString.Toast.WorkStopped", "WORK STOPPED"},
     {"CodeString.Toast.RefitFirst", "[[String.BuildingName]]: still empty. Click on it and choose Refit."},
 
