@@ -105,13 +105,13 @@ detail::Bound<F> on(typename detail::Member<decltype(F)>::Class* self) {
 }
 
 // Wraps a callback for an answer that comes once. The callback isn't called if the object no longer exists by then, or
-// has dropped its listeners.
+// has dropped its listeners; the result is then false, 0 or empty.
 //     getFromCache(path, whileAlive(this, [=, this](const Value& image) { … }));
 template <class F>
 auto whileAlive(Object* self, F f) {
     return [ear = self->ear(), f](auto&&... args) {
-        if (!*ear) return;
+        if (!*ear) return decltype(f(args...))();
         auto kept = (*ear)->weak_from_this().lock();
-        f(args...);
+        return f(args...);
     };
 }
