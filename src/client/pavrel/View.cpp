@@ -10,6 +10,7 @@
 #include "enum/AudioEnum.h"
 #include "event/ToastEvent.h"
 #include "platform/Image.h"
+#include "platform/Shape.h"
 #include "platform/Stage.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
@@ -28,7 +29,12 @@ void View::open(Context& context) {
     rightMouseDown.add(on<&View::stop>(this));
     mouseWheel.add(on<&View::onWheel>(this));
     init();
-    if (_closing) return;  // init() may have closed the screen because it has nothing to show
+    if (_lasts) {
+        stage().frame.add(on<&View::closeIfEnded>(this));
+        mouseUp.add(on<&View::closeIfEnded>(this));  // sent before the click of a button
+        closeIfEnded();                              // the subject may have ended while the screen was waiting
+    }
+    if (_closing) return;  // there is nothing to show
     addEffects();
     // screens without effects (menus) make a sound only when they close
     if (!_effects.empty()) playSound(AudioEnum::AFX_UI_WINDOW_OPEN);
@@ -104,6 +110,19 @@ void View::leave() {
     mouseEnabled = mouseChildren = false;
 }
 
+// Closes a question whose subject has ended. A click that was meant for the question must not hit what lay beneath it,
+// so an invisible cover takes its place for a second.
+void View::closeIfEnded() {
+    if (_closing || _lasts()) return;
+    if (_phase) {
+        const Rectangle place = bounds(parent());
+        auto cover = parent()->addChildAt(make<Container>(), parent()->childIndex(*this));
+        cover->drawing().fill(0, 0).rectangle(place.x, place.y, place.width, place.height);
+        Loop::after(1s, [cover] { cover->removeFromParent(); });
+    }
+    destroy();
+}
+
 void View::effectsDoneOut() {
     _effects.clear();
     removeFromParent();
@@ -174,16 +193,26 @@ void View::question(const std::string& title, const std::string& body, const std
     }
 }
 
-void View::showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons) {
+static Condition whileOpen(View& asker, Condition lasts) {
+    return whileAlive(&asker, [lasts = std::move(lasts)] { return !lasts || lasts(); });
+}
+
+void View::showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons,
+                            Condition lasts) {
     for (ButtonPrototype& one : buttons)
         if (one.callback) one.callback = whileAlive(this, std::move(one.callback));
-    showView<ConfirmationView>([&](auto& view) { view.setup(title, body, std::move(buttons)); });
+    showView<ConfirmationView>([&](auto& view) {
+        view.setup(title, body, std::move(buttons));
+        view.stayOpenWhile(whileOpen(*this, std::move(lasts)));
+    });
 }
 
 void View::showInputAlert(const std::string& title, const std::string& body, const InputPrototype& input,
-                          std::function<void(const std::string&)> answered) {
-    showView<InputAlertView>(
-        [&](auto& view) { view.setUp(title, body, input, whileAlive(this, std::move(answered))); });
+                          std::function<void(const std::string&)> answered, Condition lasts) {
+    showView<InputAlertView>([&](auto& view) {
+        view.setUp(title, body, input, whileAlive(this, std::move(answered)));
+        view.stayOpenWhile(whileOpen(*this, std::move(lasts)));
+    });
 }
 
 void View::everySecond(const Listener<>& listener) {

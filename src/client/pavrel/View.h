@@ -34,6 +34,11 @@ public:
     virtual void init() = 0;
     void destroy() final;  // closes the screen; further calls do nothing
 
+    // For questions, whose subject may end while they are open: the screen closes when `lasts` returns false. From then
+    // on, its buttons do nothing.
+    //     view.stayOpenWhile(whileAlive(this, [this] { return _presenter->fights(); }));
+    void stayOpenWhile(Condition lasts) { _lasts = std::move(lasts); }
+
     virtual ViewEnum type() const { return ViewEnum::MODAL; }
     virtual bool typeUnique() const { return false; }
     // in the starbase, the screen is shown only when no window is open
@@ -70,14 +75,15 @@ protected:
     // Builds a small window with a text and buttons. The first button is the rightmost.
     void question(const std::string& title, const std::string& body, const std::vector<ButtonPrototype>& buttons);
 
-    // Opens a question. The callbacks of its buttons aren't called any more once this screen has been closed.
+    // Opens a question. It closes when this screen closes, or when `lasts` returns false (see stayOpenWhile).
     //     showConfirmation("…Title", "…Body",
     //                      {{"CodeString.Shared.OkBtn", [this] {…}}, {"CodeString.Shared.CancelBtn"}});
-    void showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons);
+    void showConfirmation(const std::string& title, const std::string& body, std::vector<ButtonPrototype> buttons,
+                          Condition lasts = {});
     // Asks for a text.
     //     showInputAlert("…Title", "…Body", {.text = ship.name, .maxCharacters = 20}, [this](auto& name) {…});
     void showInputAlert(const std::string& title, const std::string& body, const InputPrototype& input,
-                        std::function<void(const std::string&)> answered);
+                        std::function<void(const std::string&)> answered, Condition lasts = {});
     void showToast(const ToastKind& kind, const std::shared_ptr<IPrototype>& prototype = nullptr,
                    std::vector<std::string> strings = {});
 
@@ -94,6 +100,7 @@ private:
     void abandon();
     void giveWay();
     void leave();
+    void closeIfEnded();
     void run(void (Effect::*phase)(View&, Effect::Done), void (View::*done)());
     void effectsDoneIn();
     void effectsDoneOut();
@@ -105,6 +112,7 @@ private:
     int _phase = 0;
     std::vector<std::shared_ptr<ICastovarPresenter>> _held;
     std::shared_ptr<Timer> _seconds;
+    Condition _lasts;
     bool _doneIn = false;
     bool _closing = false;
 };

@@ -13,6 +13,7 @@ class InputField;
 class Tooltip;
 
 using Action = std::function<void()>;
+using Condition = std::function<bool()>;
 
 // The base of screens and their parts. The functions that add parts take their parameters in the same order: look, box,
 // text, action. Parts end with their widget, and no action is called after the widget was closed.
