@@ -137,12 +137,13 @@ TEST_CASE("store: protection, resources and ship slots are sold at the shown pri
     player.base().battleServerAddress = "siege";
     player.click("PROTECTION, 3 DAYS");
     player.settle();
-    CHECK(
-        player.sees("Your base is under attack. Protection does not end this battle, it only keeps off the next "
-                    "attackers."));
+    const std::string warning =
+        "Your base is under attack. Protection does not end this battle, it only keeps off the next attackers.";
+    CHECK(player.sees(warning));
     CHECK(player.quiet());
-    player.click("CANCEL");
-    player.settle();
+    player.base().battleServerAddress.clear();
+    player.pass(1500);
+    CHECK_FALSE(player.sees(warning));
 
     store->openToResource(CurrencyEnum::ENERGY);
     player.pass(20);

@@ -93,7 +93,7 @@ TEST_CASE("start windows and questions: texts fit in every language, and a doubl
         },
         [] {
             const auto research = PrototypeModel::instance().getResearchPrototypeByName("Tech_ParticleBlaster_Rare");
-            askToComplete(1234, Context::latest().get<Requirements>().canResearch(*research), {});
+            askToComplete(1234, Context::latest().get<Requirements>().canResearch(*research), {}, [] { return true; });
             return ViewController::instance().currentViews().back();
         },
         [] {

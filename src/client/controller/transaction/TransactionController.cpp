@@ -154,6 +154,7 @@ void TransactionController::askToCancel(const TransactionVO& transaction) {
         view.setup(
             "CodeString.Alert.CancelShip.Title", "CodeString.Alert.CancelShip.Body",
             {{"CodeString.Shared.YesBtn", whileAlive(this, cancel), ButtonEnum::GREEN_A}, {"CodeString.Shared.NoBtn"}});
+        view.stayOpenWhile(whileAlive(this, [=, this] { return _transactionModel->running(token) != nullptr; }));
     });
 }
 

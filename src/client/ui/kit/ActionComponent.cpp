@@ -127,10 +127,14 @@ bool tellTooDear(const PurchaseVO& purchase) {
     return purchase.costExceedsMaxResources;
 }
 
-// Whether a purchase is possible now. Checked at each click and after the question about missing resources: meanwhile
-// the window may have closed, or the action may have begun.
+// False once the window has closed, or the action has begun.
+bool ActionComponent::isOffered() const {
+    return onDisplay() && visible() && _instantButton->enabled();
+}
+
+// Whether a purchase is possible now. Checked at each click and after the question about missing resources.
 bool ActionComponent::sells() {
-    return onDisplay() && visible() && _instantButton->enabled() && (!busy || !busy());
+    return isOffered() && (!busy || !busy());
 }
 
 void ActionComponent::buyTimed() {
@@ -153,6 +157,7 @@ void ActionComponent::getResources() {
     showView<ResourceModalView>([&](auto& view) {
         view.setUp(purchase.missing, purchase.resourcePremiumCost,
                    whileAlive(this, [=, this] { buyRest(purchase.resourcePremiumCost); }));
+        view.stayOpenWhile(whileAlive(this, [this] { return isOffered(); }));
     });
 }
 
@@ -192,7 +197,7 @@ void BlueprintActionComponent::show(int priceOfOne, int priceOfAll) {
     _all->sell(_allParts, priceOfAll, _buyAll);
 }
 
-void askToComplete(int price, const RequirementVO& research, const Action& buy) {
+void askToComplete(int price, const RequirementVO& research, const Action& buy, const Condition& lasts) {
     std::string question = Localization::getStringWithTokens("CodeString.GameOfChance.CompleteBody",
                                                              {{"[[Number.Price]]", premiumText(price)}});
     std::string lacks;
@@ -202,6 +207,7 @@ void askToComplete(int price, const RequirementVO& research, const Action& buy) 
     showView<ConfirmationView>([&](auto& view) {
         view.setup("CodeString.Dialogue.Complete", question,
                    {{"CodeString.Shared.YesBtn", buy, ButtonEnum::GREEN_A}, {"CodeString.Shared.NoBtn"}});
+        view.stayOpenWhile(lasts);
     });
 }
 

@@ -56,6 +56,7 @@ public:
     std::function<bool()> busy;  // checked before each purchase; if it returns true, nothing is bought
 
 private:
+    bool isOffered() const;
     bool sells();
     void buyTimed();
     void getResources();
@@ -82,8 +83,8 @@ private:
 };
 
 // Asks the player before all missing parts of a blueprint are bought. Names the price in palladium, and which buildings
-// and research the blueprint's own research still requires.
-void askToComplete(int price, const RequirementVO& research, const Action& buy);
+// and research the blueprint's own research still requires. The question closes when `lasts` returns false.
+void askToComplete(int price, const RequirementVO& research, const Action& buy, const Condition& lasts);
 
 // opens the store to speed up this work; false if the work has ended or waits for the server
 bool speedUp(const TransactionPtr& work);

@@ -139,8 +139,8 @@ void ChancePanel::showActions() {
         if (!granted) presenter->keepReroll(offer);
         tell(granted);
     };
+    auto isAsShown = whileAlive(this, [=, this] { return !_waiting && missingParts() == missing; });
     auto complete = whileAlive(this, [=, this] {
-        if (_waiting || missingParts() != missing) return refresh();
         _presenter->purchaseBlueprint(*_owned, missing, answered);
         _presenter->removeRerollFromAvailable(_offer->battleKey);
         _completed = true;
@@ -148,7 +148,7 @@ void ChancePanel::showActions() {
     });
     if (whole > 0)
         addAction(1, "CodeString.Dialogue.Complete", whole,
-                  [=, this] { askToComplete(whole, _presenter->getRequirements(*_owned), complete); });
+                  [=, this] { askToComplete(whole, _presenter->getRequirements(*_owned), complete, isAsShown); });
     if (_offer->hasPaid() || _offer->timeRemaining() <= 0) return;
     if (!_offer->isReroll) {
         addAction(0, "CodeString.GameOfChance.DeepScanBtn", toInt(constant("rerollLootPrice")), [=, this] {

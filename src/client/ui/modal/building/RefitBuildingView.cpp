@@ -138,10 +138,12 @@ TransactionPtr RefitBuildingView::job() const {
 }
 
 bool RefitBuildingView::offerSpeedUp() {
-    auto work = _presenter->getStarbaseBuildingTransaction(StarbaseConstructionEnum::DEFENSE);
+    auto busyWith = [this] { return _presenter->getStarbaseBuildingTransaction(StarbaseConstructionEnum::DEFENSE); };
+    const auto work = busyWith();
     if (work)
         showConfirmation("CodeString.Alert.BuildRefit.Title", "CodeString.Alert.BuildRefit.Body",
                          {{"CodeString.Shared.SpeedUp", [=] { speedUp(work); }, ButtonEnum::GOLD_A},
-                          {"CodeString.Shared.CancelBtn"}});
+                          {"CodeString.Shared.CancelBtn"}},
+                         [=] { return busyWith() == work; });
     return work != nullptr;
 }

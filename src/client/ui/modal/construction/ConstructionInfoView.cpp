@@ -350,7 +350,8 @@ bool ConstructionInfoView::offerSpeedUp() {
     if (work)
         showConfirmation("CodeString.Alert.BuildInProgress.Title", "CodeString.Alert.BuildInProgress.Body",
                          {{"CodeString.Shared.SpeedUp", [=] { speedUp(work); }, ButtonEnum::GOLD_A},
-                          {"CodeString.Shared.CancelBtn"}});
+                          {"CodeString.Shared.CancelBtn"}},
+                         [=, this] { return busyWith() == work; });
     return work != nullptr;
 }
 
@@ -359,15 +360,16 @@ bool ConstructionInfoView::canRecycle(const BuildingVO& building) const {
 }
 
 void ConstructionInfoView::recycle() {
-    auto agreed = [this, asked = _plan] {
-        // do nothing if work on the building has begun since the question was opened, or has changed the building
-        if (!canRecycle(*building()) || !plan().isForSame(asked)) return;
+    auto agreed = [this] {
         _presenter->performTransaction(TransactionEvent::STARBASE_BUILDING_RECYCLE, _item, PurchaseTypeEnum::INSTANT);
         finish();
     };
+    // work on the building may begin while the question is open, or may change the building
+    auto isAsShown = [this, asked = _plan] { return canRecycle(*building()) && plan().isForSame(asked); };
     showView<ResourceModalView>([&](auto& view) {
         view.setUpRefund(_presenter->getRefund(*building()), "CodeString.BuildRecycle.Title.Recycle",
                          describe(*building()), whileAlive(this, agreed));
+        view.stayOpenWhile(whileAlive(this, isAsShown));
     });
 }
 

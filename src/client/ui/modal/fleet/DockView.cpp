@@ -291,7 +291,8 @@ void DockView::refitShip() {
                            if (speedUp(work)) destroy();
                        },
                        ButtonEnum::GREEN_A},
-                      {"CodeString.Shared.CancelBtn"}});
+                      {"CodeString.Shared.CancelBtn"}},
+                     [=, this] { return _presenter->shipyardTransaction() == work; });
 }
 
 void DockView::launch() {

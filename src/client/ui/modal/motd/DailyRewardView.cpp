@@ -86,8 +86,8 @@ void DailyRewardView::showBlueprint() {
                       {TEXT + 6, PICTURE.y, 188, 27}, assetOf(*record).visibleName);
     if (!owned || complete) return;
     const int price = _presenter->getBlueprintHardCurrencyCost(*owned, missing);
+    auto isAsShown = whileAlive(this, [=, this] { return missingParts() == missing; });
     auto buy = whileAlive(this, [=, this] {
-        if (missingParts() != missing) return showBlueprint();
         auto show = [this](bool bought) {
             _bought = bought;
             showBlueprint();
@@ -97,7 +97,10 @@ void DailyRewardView::showBlueprint() {
     });
     _blueprint
         ->addChild(make<PriceButton>(ButtonEnum::GOLD_A, Rectangle{TEXT, PICTURE.y + 40, 160, 56}, "RazeduSymbolBMD"))
-        ->sell("COMPLETE", price, [=, this] { askToComplete(price, _presenter->getRequirements(*owned), buy); });
+        ->sell("COMPLETE", price, [=, this] {
+            if (!isAsShown()) return showBlueprint();
+            askToComplete(price, _presenter->getRequirements(*owned), buy, isAsShown);
+        });
 }
 
 void DailyRewardView::onClose() {

@@ -312,10 +312,13 @@ void ShipyardView::rename() {
         {{"[[Number.Credits]]",
           StringUtil::commaFormatNumber(_presenter->canBuild(*renamed).purchaseVO.costs.credits)}});
     if (leavesFleet()) question += " " + Localization::getString("CodeString.Alert.ChangeShipName.LeavesFleet");
-    showInputAlert("CodeString.Alert.ChangeShipName.Title", question,
-                   {.text = _ship->refitShipName, .maxCharacters = PlayerText::NAME}, [this](const std::string& name) {
-                       if (!name.empty()) change([&](ShipVO& ship) { ship.setNewShipName(name); });
-                   });
+    showInputAlert(
+        "CodeString.Alert.ChangeShipName.Title", question,
+        {.text = _ship->refitShipName, .maxCharacters = PlayerText::NAME},
+        [this](const std::string& name) {
+            if (!name.empty()) change([&](ShipVO& ship) { ship.setNewShipName(name); });
+        },
+        [this] { return !_working; });
 }
 
 bool ShipyardView::leavesFleet() const {
@@ -334,15 +337,16 @@ bool ShipyardView::canScrap() const {
 }
 
 void ShipyardView::scrap() {
-    auto agreed = [this, fitted = _before->modules()] {
-        // since the question was opened, a refit may have begun, or may have changed the ship
-        if (!canScrap() || _before->modules() != fitted) return;
+    auto agreed = [this] {
         _presenter->recycleShip(*_refit);
         destroy();
     };
+    // a refit may begin while the question is open, or may change the ship
+    auto isAsShown = [this, fitted = _before->modules()] { return canScrap() && _before->modules() == fitted; };
     std::string name = _before->shipName;
     if (name.empty()) name = Localization::getString(assetOf(*_before).visibleName);
     showView<ResourceModalView>([&](auto& view) {
         view.setUpRefund(_before->scrapCosts(), "CodeString.Shipyard.ScrapShipBtn", name, whileAlive(this, agreed));
+        view.stayOpenWhile(whileAlive(this, isAsShown));
     });
 }

@@ -266,7 +266,8 @@ void StoreView::buy(const Deal& shown, Warning warning) {
         return showConfirmation(
             "CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
             {{"CodeString.Store.BuyBtn", [=, this] { buy(shown, Warning::GIVEN); }, ButtonEnum::GOLD_A},
-             {"CodeString.Shared.CancelBtn"}});
+             {"CodeString.Shared.CancelBtn"}},
+            [this] { return _presenter->isBesieged(); });
     const int amount = item->getUnsafeValue("resourceAmount").integer();
     const std::string& kind = item->getUnsafeValue("resourceType").text();
     if (_page == SPEED_UPS) {
