@@ -464,11 +464,10 @@ TEST_CASE_FIXTURE(Citizen,
     click("LEAVE");
     pass(600);
     CHECK(proxy.quiet());  // the player is asked first
-    click("CANCEL");
-    pass(600);
     receiveResult(Result::KICKED, key);
     pass(600);
     CHECK(!sees("IRON STAR"));
+    CHECK(!sees("CANCEL"));
     CHECK(proxy.quiet());
 }
 

@@ -32,6 +32,7 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/ui/Governor.h"
 #include "tests/ui/Work.h"
+#include "ui/alert/ConfirmationView.h"
 #include "ui/hud/BookmarksView.h"
 #include "ui/hud/ChatView.h"
 #include "ui/hud/EngineeringView.h"
@@ -39,6 +40,7 @@
 #include "ui/modal/battle/GameOfChanceListView.h"
 #include "ui/modal/building/RefitBuildingView.h"
 #include "ui/modal/fleet/DockView.h"
+#include "ui/modal/information/ResourceModalView.h"
 #include "ui/modal/mail/NewMailView.h"
 #include "ui/modal/mission/CaptainsLogView.h"
 #include "ui/modal/mission/DialogueView.h"
@@ -355,6 +357,14 @@ const Case CASES[] = {
      ends(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1"),
      nullptr,
      AT_ONCE},
+    {"a work isn't stopped once its time has run out",
+     [](Governor& player) {
+         begins(1, RequestEnum::STARBASE_UPGRADE_BUILDING, TURRET)(player);
+         openMenu(player, TURRET);
+         player.press("CANCEL UPGRADE");
+     },
+     {"YES"},
+     [](Governor&) { hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, TURRET, 1); }},
     {"a ship whose refit has begun joins no fleet",
      [](Governor& player) {
          player.open<DockView>();
@@ -456,6 +466,13 @@ const Case CASES[] = {
      [](Governor& player) { player.context.get<ChatModel>().addOrRemoveBlocked("9"); }},
 };
 
+// The open question; null for none.
+std::shared_ptr<View> question() {
+    auto top = ViewController::instance().top();
+    const bool asks = dynamic_cast<ConfirmationView*>(top.get()) || dynamic_cast<ResourceModalView*>(top.get());
+    return asks ? top : nullptr;
+}
+
 void play(const Case& row, bool ended) {
     constexpr double HOLD = 1000;  // milliseconds for which content ignores clicks after it has changed by itself
     CAPTURE(ended);
@@ -472,8 +489,10 @@ void play(const Case& row, bool ended) {
         there = *player.find(row.clicks.front());
     }
     player.point(there);
+    const auto asked = question();
     if (ended) row.ends(player);
     player.pass(row.when == AT_ONCE ? 100 : HOLD + 500);
+    if (asked) CHECK(asked->closing() == (ended && !row.order));
     for (const std::string& text : row.clicks) {
         if (row.when == AT_ONCE && &text == &row.clicks.front())
             player.click(there);
@@ -498,6 +517,28 @@ TEST_CASE("late clicks: if the shown thing has ended or changed, no order goes o
             for (bool ended : {false, true}) play(row, ended);
         }
     }
+}
+
+TEST_CASE("late clicks: a click that was meant for a closed question doesn't hit what lay beneath it") {
+    Governor player;
+    begins(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1")(player);
+    player.open<DockView>();
+    const Point beneath = *player.find("CANCEL");
+    bool lasts = true;
+    auto view = player.open<ConfirmationView>([&](auto& view) {
+        view.setup("", "", {{"CodeString.Shared.YesBtn"}});
+        view.stayOpenWhile([&] { return lasts; });
+    });
+    view->move(Point{view->x(), view->y()} + beneath - *player.find("YES"));
+    lasts = false;
+    player.pass(500);
+    CHECK(view->closing());
+    player.click(beneath);
+    player.pass(600);
+    CHECK_FALSE(question());
+    player.click(beneath);
+    player.pass(600);
+    CHECK(question());
 }
 
 TEST_CASE("late clicks: CANCEL asks no question if the work has ended") {

@@ -97,12 +97,14 @@ void BookmarksView::rename(BookmarkVO& seen, InputField& name) {
 }
 
 void BookmarksView::askToDelete(const std::shared_ptr<BookmarkVO>& seen) {
+    if (!currentRecord(*seen)) return refresh();
     showConfirmation("CodeString.Bookmarks.AddBookmark.Title", "CodeString.Bookmarks.AddBookmark.Body",
                      {{"CodeString.Bookmarks.AddBookmark.Remove",
                        [this, seen] {
-                           if (auto bookmark = currentRecord(*seen)) _presenter->deleteBookmark(bookmark->index);
+                           _presenter->deleteBookmark(currentRecord(*seen)->index);
                            refresh();
                        },
                        ButtonEnum::GREEN_A},
-                      {"CodeString.Bookmarks.AddBookmark.NoBtn"}});
+                      {"CodeString.Bookmarks.AddBookmark.NoBtn"}},
+                     [seen] { return currentRecord(*seen) != nullptr; });
 }

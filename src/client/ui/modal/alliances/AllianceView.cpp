@@ -78,12 +78,13 @@ void AllianceView::buildInformation(Widget& page) {
         }));
     constexpr const char* LEAVE = "CodeString.AllianceInfoDisplay.LeaveAlliance";
     auto leave = [this] {
-        if (own()) _presenter->allianceLeave();
+        _presenter->allianceLeave();
         destroy();
     };
     _leave = page.button("CancelBtn", {PAGE_WIDTH - 120, Y, 0, 0}, LEAVE, [=, this] {
         showConfirmation(LEAVE, "CodeString.AllianceInfoDisplay.LeaveBody",
-                         {{LEAVE, leave, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
+                         {{LEAVE, leave, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}},
+                         [this] { return _leave->visible(); });
     });
 }
 
@@ -196,6 +197,11 @@ std::shared_ptr<Widget> AllianceView::row(const Member& member, bool striped) {
     return row;
 }
 
+// False once the member has left or has another rank.
+bool AllianceView::isAsShown(const AllianceMemberVO& member) const {
+    return std::ranges::any_of(_members, [&](auto& one) { return one->key == member.key && one->rank == member.rank; });
+}
+
 void AllianceView::remove(const Member& member) {
     constexpr const char* REMOVE = "CodeString.AllianceMemberDisplay.Remove";
     auto remove = [this, key = member->key] { _presenter->alliancePlayerKick(key); };
@@ -203,7 +209,8 @@ void AllianceView::remove(const Member& member) {
         REMOVE,
         Localization::getStringWithTokens("CodeString.AllianceMemberDisplay.RemoveBody",
                                           {{"[[String.PlayerName]]", StringUtil::escapeHTML(member->name)}}),
-        {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}});
+        {{REMOVE, remove, ButtonEnum::RED_A}, {"CodeString.Shared.CancelBtn"}},
+        [=, this] { return isAsShown(*member); });
 }
 
 // Promoting an officer makes him the leader in the player's place, so the player is asked first. Other promotions are
@@ -217,7 +224,8 @@ void AllianceView::promote(const Member& member) {
     }
     showConfirmation(
         "CodeString.Alliance.Promote.Title", "CodeString.Alliance.Promote.Body",
-        {{"CodeString.Alliance.Promote.Promote", promote, ButtonEnum::GREEN_A}, {"CodeString.Alliance.Promote.No"}});
+        {{"CodeString.Alliance.Promote.Promote", promote, ButtonEnum::GREEN_A}, {"CodeString.Alliance.Promote.No"}},
+        [=, this] { return isAsShown(*member); });
 }
 
 void AllianceView::edit(const std::string& title, int maxCharacters, const std::string& text,
@@ -229,5 +237,6 @@ void AllianceView::edit(const std::string& title, int maxCharacters, const std::
         view.callback = [presenter = _presenter, save, key = allianceKey](auto& written) {
             if (currentUser().alliance == key) (presenter.get()->*save)(written);
         };
+        view.stayOpenWhile([key = allianceKey] { return currentUser().alliance == key; });
     });
 }

@@ -27,6 +27,7 @@ private:
     void showMembers();
     void search();
     std::shared_ptr<Widget> row(const Member& member, bool striped);
+    bool isAsShown(const AllianceMemberVO& member) const;
     void promote(const Member& member);
     void remove(const Member& member);
     void edit(const std::string& title, int maxCharacters, const std::string& text,

@@ -174,13 +174,11 @@ void PlayerProfileView::buy() {
                                .allowed = PlayerText::CAPTAIN_LETTERS,
                                .accept = "CodeString.Shared.Accept"},
                               [this](const std::string& name) { rename(name); });
-    showConfirmation("CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
-                     {{"CodeString.Shared.Accept",
-                       [this] {
-                           if (canBeMovedTo(*_player)) _presenter->relocateStarbase(playerKey);
-                       },
-                       ButtonEnum::GOLD_A},
-                      {"CodeString.Shared.CancelBtn"}});
+    showConfirmation(
+        "CodeString.Alert.Relocate.Title", "CodeString.Alert.Relocate.Body",
+        {{"CodeString.Shared.Accept", [this] { _presenter->relocateStarbase(playerKey); }, ButtonEnum::GOLD_A},
+         {"CodeString.Shared.CancelBtn"}},
+        [this] { return canBeMovedTo(*_player); });
 }
 
 void PlayerProfileView::rename(const std::string& name) {
