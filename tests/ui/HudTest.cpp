@@ -38,6 +38,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
 #include "orv/Entity.h"
+#include "orv/Game.h"
 #include "pack/tables/GameTables.h"
 #include "platform/Window.h"
 #include "presenter/sector/ISectorPresenter.h"
@@ -704,6 +705,29 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
         player.pass(1000);
         for (const char* words : {LEVELS, STRENGTH, HOLD, BATTLE, HELP})
             CHECK(player.sees(words) == (words == one.words));
+    }
+}
+
+TEST_CASE("sector: the question about the player's protection closes when the target or the fleet has gone") {
+    for (const bool targetGoes : {true, false}) {
+        Commander player(StateEvent::GAME_SECTOR);
+        auto target = make<Entity>(), fleet = make<Entity>();
+        target->id = "9.base1";
+        fleet->id = "7.base1.fleet0";
+        auto asset = std::make_shared<AssetVO>();
+        asset->type = "StarbaseSectorVUR";
+        auto detail = make<Detail>();
+        detail->init(CategoryEnum::SECTOR, asset, nullptr, "9");
+        target->add(detail);
+        auto& game = player.context.get<Game>();
+        for (auto& entity : {target, fleet}) game.addEntity(entity);
+        player.open<SectorView>();
+        player.context.presenter<ISectorPresenter>()->tackleEntity(*target, false, fleet.get());
+        player.pass(600);
+        CHECK(player.sees("HOLD FIRE"));
+        game.removeEntity(targetGoes ? *target : *fleet);
+        player.pass(600);
+        CHECK_FALSE(player.sees("HOLD FIRE"));
     }
 }
 

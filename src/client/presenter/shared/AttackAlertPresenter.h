@@ -38,9 +38,6 @@ public:
         if (isInBattle()) return;
         _serverController->send(ProxyConnectToBattleRequest());
     }
-    void addFleetUpdateListener(const Listener<FleetVO*>& listener) override {
-        _fleetModel->onUpdatedFleetsSignal.add(listener);
-    }
 
 private:
     FleetModel* _fleetModel = nullptr;

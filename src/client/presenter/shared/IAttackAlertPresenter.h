@@ -1,8 +1,6 @@
 #pragma once
 #include "presenter/ICastovarPresenter.h"
 
-class FleetVO;
-
 // For the alert that the player's base or fleet is in a battle.
 class IAttackAlertPresenter : public ICastovarPresenter {
 public:
@@ -10,5 +8,4 @@ public:
     virtual bool hasBattleEnded(const std::string& battleServerAddress, const std::string& fleetID = "") const = 0;
     virtual void joinBattle(const std::string& battleServerAddress, const std::string& fleetID = "") = 0;
     virtual void declineBattle() = 0;  // tells the server not to wait for the player; not sent during a battle
-    virtual void addFleetUpdateListener(const Listener<FleetVO*>& listener) = 0;
 };

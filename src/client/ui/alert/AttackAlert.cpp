@@ -1,13 +1,11 @@
 #include "ui/alert/AttackAlert.h"
 
 void AttackAlert::init() {
-    // the battle may have ended while the alert was queued
-    if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) return destroy();
     question("CodeString.Alert.Battle.Title",
              fleetID.empty() ? "CodeString.Alert.BaseBattle.Body" : "CodeString.Alert.FleetBattle.Body",
              {{"CodeString.Alert.Battle.DontViewBtn", [this] { onClose(); }},
               {"CodeString.Alert.Battle.ViewBtn", [this] { onDefend(); }, ButtonEnum::RED_A}});
-    _presenter->addFleetUpdateListener(on<&AttackAlert::onUpdate>(this));
+    stayOpenWhile([this] { return !_presenter->hasBattleEnded(battleServerAddress, fleetID); });
     holdClicks(*this);  // the alert opens by itself: a click may have been meant for something else
 }
 
@@ -21,10 +19,6 @@ void AttackAlert::onDefend() {
     ViewController::instance().removeFromQueue(typeid(AttackAlert));
     afterwards = nullptr;
     _presenter->joinBattle(battleServerAddress, fleetID);
-}
-
-void AttackAlert::onUpdate() {
-    if (_presenter->hasBattleEnded(battleServerAddress, fleetID)) destroy();
 }
 
 void AttackAlert::closed() {

@@ -16,6 +16,5 @@ private:
     void init() override;
     void onClose() override;
     void onDefend();
-    void onUpdate();
     void closed() override;
 };

@@ -5,5 +5,4 @@ void DropBubbleView::init() {
              {{"CodeString.BubbleDropView.Attack", [this] { _presenter->attackEntity(*entity, true, fleet.get()); },
                ButtonEnum::RED_A},
               {"CodeString.BubbleDropView.Retreat"}});
-    _presenter->addCleanupListener(on<&View::destroy>(this));
 }

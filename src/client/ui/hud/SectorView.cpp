@@ -94,6 +94,9 @@ void SectorView::onNotification(const std::string& kind, Entity& target, Entity&
     showView<DropBubbleView>([&](DropBubbleView& view) {
         view.entity = shared(target);
         view.fleet = shared(fleet);
+        view.stayOpenWhile(whileAlive(this, [this, base = view.entity, attacker = view.fleet] {
+            return _presenter->getEntity(base->id) == base && _presenter->getEntity(attacker->id) == attacker;
+        }));
     });
 }
 

@@ -7,6 +7,7 @@ void FullScreenPromptModal::init() {
     question("CodeString.FullscreenView.Body", "CodeString.FullscreenView.Title",
              {{"CodeString.Shared.NoBtn", {}, ButtonEnum::RED_A},
               {"CodeString.Shared.YesBtn", [this] { _presenter->toggleFullScreen(); }, ButtonEnum::GREEN_A}});
+    stayOpenWhile([this] { return !_presenter->isFullScreen(); });
 }
 
 // This event shows the next window that greets a returning player, if there is one.

@@ -5,28 +5,8 @@
 #include "Application.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
-#include "ui/alert/ConfirmationView.h"
 #include "ui/kit/Slider.h"
 #include "ui/modal/credits/CreditsView.h"
-
-namespace {
-
-// Asks whether to leave the battle. Closes when the battle ends, as there is nothing left to ask.
-class LeaveBattleView : public ConfirmationView {
-    void inject(Context& context) override { hold(context, _presenter); }
-    ICastovarPresenter* presenter() const override { return _presenter.get(); }
-    void init() override {
-        ConfirmationView::init();
-        everySecond(on<&LeaveBattleView::closeAfterBattle>(this));
-    }
-    void closeAfterBattle() {
-        if (!_presenter->fights()) destroy();
-    }
-
-    std::shared_ptr<IUIPresenter> _presenter;
-};
-
-}  // namespace
 
 void SettingsView::init() {
     constexpr double X = 25, WIDTH = 427, Y = 11;
@@ -49,10 +29,9 @@ void SettingsView::init() {
 // Ends or restarts the client. During a battle, asks first.
 void SettingsView::leave(const Action& end) {
     if (!_presenter->fights()) return end();
-    showView<LeaveBattleView>([&](auto& view) {
-        view.setup("IN COMBAT", "CodeString.SettingsView.LeaveBattle",
-                   {{"CodeString.Shared.YesBtn", end, ButtonEnum::RED_A}, {"CodeString.Shared.NoBtn"}});
-    });
+    showConfirmation("IN COMBAT", "CodeString.SettingsView.LeaveBattle",
+                     {{"CodeString.Shared.YesBtn", end, ButtonEnum::RED_A}, {"CodeString.Shared.NoBtn"}},
+                     [this] { return _presenter->fights(); });
 }
 
 void SettingsView::addSounds(Widget& panel) {
