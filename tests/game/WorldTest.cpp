@@ -3,11 +3,13 @@
 #include <cmath>
 #include <set>
 
+#include "controller/command/ToastCommand.h"
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
+#include "event/ToastEvent.h"
 #include "event/TransitionEvent.h"
 #include "event/signal/InteractSignal.h"
 #include "game/entity/WorldDisplay.h"
@@ -23,9 +25,9 @@
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "model/asset/AssetModel.h"
+#include "model/player/ClientID.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
-#include "model/player/ClientID.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/Container.h"
@@ -488,11 +490,17 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
     CHECK(order->expectedCost.alloyCost == depot->costs().alloy);
     CHECK(home.base().stock().alloy == alloy - unsigned(depot->costs().alloy));
 
-    // The third click on an occupied place ends the placing.
+    // The third click on an occupied place ends the placing, and a notice says why.
+    home.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
     hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
     home.point(on({283, 313}));
-    for (int i = 0; i < 3; ++i) home.click(on({283, 313}));
+    for (int i = 0; i < 3; ++i) {
+        CHECK(!presenter->hudEnabled());
+        home.click(on({283, 313}));
+    }
     CHECK(presenter->hudEnabled());
+    home.pass(600);
+    CHECK(home.sees("There is no room for it there.\nBUILD, STRUCTURE adds platforms."));
     CHECK(proxy.quiet());
     presenter->shun();
     home.leave();

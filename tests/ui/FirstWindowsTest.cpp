@@ -253,6 +253,7 @@ TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
         toast(ToastEnum::MISSION_NEW),
         toast(ToastEnum::MISSION_REWARD),
         toast(ToastEnum::WRONG, {"CodeString.Toast.AllianceInviteFailedAlreadyInAnAlliance"}),
+        toast(ToastEnum::WRONG, {"CodeString.Toast.NoRoom"}),
         [] {
             currentUser().wallet.deposit(1200, CurrencyEnum::PREMIUM);
             return toast(ToastEnum::PALLADIUM_ADDED)();

@@ -11,6 +11,7 @@
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
+#include "event/ToastEvent.h"
 #include "game/entity/IRender.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
@@ -215,7 +216,9 @@ void StarbaseInteractSystem::placeAt(Point at) {
     const bool dearer = _state == BUILD && price() > _price;
     if (dearer || grid().confirmAddToGrid(*_record) != StarbaseGrid::ALL_CLEAR) {
         SoundController::instance().playSound(AudioEnum::AFX_WRONG, 0.5);
-        if (dearer || (!_fteController->running() && ++_failedAttempts > MAX_FAILED_BUILD_ATTEMPTS)) cancel();
+        const bool givesUp = !dearer && !_fteController->running() && ++_failedAttempts > MAX_FAILED_BUILD_ATTEMPTS;
+        if (givesUp) tellNoRoom();
+        if (dearer || givesUp) cancel();
         return;
     }
     auto record = _record;
@@ -235,6 +238,13 @@ void StarbaseInteractSystem::placeAt(Point at) {
     if (!next.purchaseVO.canPurchase || !next.isMet(RequirementEnum::UNDER_MAX_COUNT)) return;
     buildFromPrototype(record->prototype(), PurchaseTypeEnum::NORMAL);
     follow(at);
+}
+
+void StarbaseInteractSystem::tellNoRoom() const {
+    ToastEvent toast(ToastEnum::WRONG);
+    toast.strings = {StarbaseGrid::needsPlatform(*_record) ? "CodeString.Toast.NoRoom"
+                                                           : "CodeString.Refusal.no room there"};
+    _events->dispatch(toast);
 }
 
 int StarbaseInteractSystem::price() const {

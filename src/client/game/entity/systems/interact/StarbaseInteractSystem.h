@@ -40,6 +40,7 @@ private:
     void beginPlacing(State state);
     void follow(Point at);
     void placeAt(Point at);
+    void tellNoRoom() const;
     int price() const;  // in palladium
     void build();
     void cancel();
