@@ -1,8 +1,13 @@
 #pragma once
+#include <string_view>
 
 // Paths of the sound files. The loader replaces LOCALIZATION_VO_SEGMENT by the folder of the spoken language.
 struct AudioEnum {
     enum Type : int { TYPE_MUSIC = 0, TYPE_SFX = 1, TYPE_VOICEOVER = 2 };
+    static Type typeOf(std::string_view path) {
+        if (path.find("sfx") != path.npos) return TYPE_SFX;
+        return path.find("music") != path.npos ? TYPE_MUSIC : TYPE_VOICEOVER;
+    }
 
     // Effects.
     static constexpr const char* AFX_PULSE_LASER = "sounds/sfx/AFX_Ship_Weapon_Beam_Pulse_V001A.mp3";

@@ -6,18 +6,8 @@
 #include "model/asset/AssetModel.h"
 #include "platform/Tween.h"
 
-namespace {
-
-AudioEnum::Type typeOf(const std::string& url) {
-    if (url.find("sfx") != std::string::npos) return AudioEnum::TYPE_SFX;
-    if (url.find("music") != std::string::npos) return AudioEnum::TYPE_MUSIC;
-    return AudioEnum::TYPE_VOICEOVER;
-}
-
-}  // namespace
-
 SoundItem::SoundItem(SoundController& controller, const std::string& url)
-    : url(url), type(typeOf(url)), _controller(controller) {}
+    : url(url), type(AudioEnum::typeOf(url)), _controller(controller) {}
 
 void SoundItem::pause() {
     Tween::stop(*this);
@@ -74,7 +64,7 @@ bool SoundController::isMuted(AudioEnum::Type type) const {
 }
 
 void SoundController::playSound(const std::string& url, double volume, double start, int loops) {
-    const AudioEnum::Type type = typeOf(url);
+    const AudioEnum::Type type = AudioEnum::typeOf(url);
     // A sound device may have appeared since the music began. Muted effects, too, are an occasion to try.
     const auto music = type == AudioEnum::TYPE_MUSIC ? nullptr : getSoundItem(_currentMusic);
     if (music && music->waitsForDevice) play(*music);

@@ -11,6 +11,7 @@
 #include "base/Log.h"
 #include "base/Loop.h"
 #include "base/Numbers.h"
+#include "enum/AudioEnum.h"
 #include "platform/Bitmap.h"
 #include "platform/Network.h"
 #include "platform/Sound.h"
@@ -143,7 +144,7 @@ void LoadItem::onError(const std::string& text) {
 void LoadItem::onComplete() {
     std::string file = std::move(std::exchange(_transfer, nullptr)->body);
     if (type == LoadingTypes::SOUND) {
-        const bool isMusic = url.find("/music/") != std::string::npos;
+        const bool isMusic = AudioEnum::typeOf(url) == AudioEnum::TYPE_MUSIC;
         asset.sound = isMusic ? musicOf(std::move(file)) : effectOf(std::move(file));
         return update.dispatch(COMPLETE, *this);
     }
