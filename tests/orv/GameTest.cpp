@@ -183,6 +183,25 @@ TEST_CASE("follow: a system is told of each node once when it joins, and once wh
     takeErrors(nullptr);
 }
 
+TEST_CASE("follow: a system that removes itself at the first node is told of no other") {
+    struct Guest : Follower {
+        void addToGame(Game& to) override {
+            game = &to;
+            follow<HealthNode>(to, on<&Guest::leaveAt>(this), on<&Guest::onLeft>(this));
+        }
+        void leaveAt(HealthNode& node) {
+            onJoined(node);
+            game->removeSystem(*this);
+        }
+    };
+    Game game;
+    ship(game, "a");
+    ship(game, "b");
+    auto guest = make<Guest>();
+    game.addSystem(guest, UPDATE);
+    CHECK(guest->log == "+a-aend");
+}
+
 TEST_CASE("systems: a failing one stops neither the others nor the frame") {
     struct Failing : System {
         void update(double) override { throw std::runtime_error("a system"); }

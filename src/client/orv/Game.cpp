@@ -15,9 +15,10 @@ public:
     void begin() {
         _list._nodeAdded.add(on<&Follower::join>(this));
         _list._nodeRemoved.add(on<&Follower::leave>(this));
-        for (Node* node = _list._head; node; node = node->_next) join(*node);
+        for (Node* node = _list._head; node && !_ended; node = node->_next) join(*node);
     }
     void end() {
+        _ended = true;
         _list._nodeAdded.remove(on<&Follower::join>(this));
         for (Node* node = _list._head; node; node = node->_next) leave(*node);
         while (!_members.empty()) leave(**_members.begin());  // nodes that are already being removed
@@ -37,6 +38,7 @@ private:
     Told _joined;
     Told _left;
     std::unordered_set<Node*> _members;
+    bool _ended = false;
 };
 
 System::System() = default;
@@ -120,7 +122,10 @@ void Game::addSystem(std::shared_ptr<System> system, int priority) {
     system->addToGame(*this);
     auto place = std::ranges::upper_bound(_systems, priority, {}, [](auto& other) { return other->priority; });
     _systems.insert(place, system);
-    for (std::size_t i = 0; i < system->_followers.size(); ++i) system->_followers[i]->begin();
+    for (std::size_t i = 0; i < system->_followers.size(); ++i) {
+        const auto follower = system->_followers[i];  // a copy: a listener may remove the system with its followers
+        follower->begin();
+    }
 }
 
 void Game::removeSystem(System& system) {
