@@ -97,12 +97,10 @@ TEST_CASE("container: adding a child again moves it, and adding an ancestor fail
     auto one = make<Container>();
     auto other = make<Container>();
     auto child = one->addChild(make<Container>());
-    auto top = one->addChild(make<Container>());
+    one->addChild(make<Container>());
     one->addChild(child);
     CHECK(one->childIndex(*child) == 1);
     CHECK(one->numChildren() == 2);
-    one->swapChildren(*child, *top);
-    CHECK(one->childIndex(*child) == 0);
     other->addChildAt(child, 5);
     CHECK(child->parent() == other.get());
     CHECK(one->numChildren() == 1);

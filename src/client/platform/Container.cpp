@@ -66,14 +66,6 @@ void Container::setChildIndex(const DisplayObject& child, int index) {
     changed();
 }
 
-void Container::swapChildren(const DisplayObject& one, const DisplayObject& other) {
-    int first = childIndex(one);
-    int second = childIndex(other);
-    if (first < 0 || second < 0) return;
-    std::swap(_children[std::size_t(first)], _children[std::size_t(second)]);
-    changed();
-}
-
 bool Container::contains(const DisplayObject& object) const {
     const DisplayObject* at = &object;
     while (at && at != this) at = at->_parent;

@@ -37,7 +37,6 @@ public:
     std::shared_ptr<DisplayObject> childAt(int index) const;  // null outside the list
     int childIndex(const DisplayObject& child) const;         // -1 if it is no child of this container
     void setChildIndex(const DisplayObject& child, int index);
-    void swapChildren(const DisplayObject& one, const DisplayObject& other);
     bool contains(const DisplayObject& object) const;  // at any depth; also true for the container itself
 
     // The container's own shape, which is drawn beneath all children:
