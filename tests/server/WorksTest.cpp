@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/prototype/PrototypeModel.h"
+#include "requirements/Purchases.h"
 #include "tests/server/Commander.h"
 
 using State = StarbaseTransactionStateEnum;
@@ -65,6 +67,42 @@ TEST_CASE("upgrade: it can be cancelled and sped up, and goes on after a restart
     CHECK(buildingOf(*finished, "Academy")->type == "Academy5");
     CHECK(finished->bases[0]->baseRating > baseline->bases[0]->baseRating);
     CHECK(player->answer()->state == State::TIMER_DONE);
+}
+
+TEST_CASE("speed-ups: the server accepts the store's prices, and none exceeds that of ending a work of that length") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Cyd");
+    const std::string academy = captain->building("Academy")->id;
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = academy;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    REQUIRE(captain->ask(upgrade));
+    practice.stop([&](World& world) {
+        Account& account = *world.find(captain->id());
+        account.player().premium = 1000;
+        workOn(account, academy)->state->ends += millis(24h * 30);
+    });
+    practice.start();
+    captain->enter("", captain->player->guestID);
+    int sold = 0;
+    for (const auto& item : PrototypeModel::instance().getStoreItemPrototypes()) {
+        const int seconds = item->getValue("speedupTime").integer(),
+                  price = item->getValue("hardCurrencyCost").integer();
+        if (seconds <= 0 || price == 0) continue;  // no speed-up, or one whose price depends on the work
+        CAPTURE(item->name());
+        CHECK(price <= Purchases::getHardCurrencyCostFromSeconds(seconds));
+        StarbaseSpeedUpTransactionRequest speedUp;
+        speedUp.serverKey = captain->works[academy];
+        speedUp.milliseconds = seconds * 1000;
+        speedUp.expectedCost.hardCurrencyCost = price;
+        const unsigned premium = captain->own->players[0]->premium;
+        captain->ask(speedUp);
+        CHECK(captain->own->players[0]->premium == premium - unsigned(price));
+        ++sold;
+    }
+    CHECK(sold > 0);
 }
 
 TEST_CASE("works: they go on while the machine sleeps, and last as long as before when its clock is set") {

@@ -85,7 +85,8 @@ void Purchases::refund(const IPrototype& item, bool premium) {
         _starbaseModel->currentBase()->deposit(unsigned(*purchase.costs.of(currency)), currency);
 }
 
-// One palladium for each half hour that is begun, and at least one.
+// One palladium for each half hour that is begun, and at least one. The store sells speed-ups for less
+// (pack/tables/store.txt), but the server refuses less than half of this price (isFair() in server/Rules.cpp).
 int Purchases::getHardCurrencyCostFromSeconds(double seconds) {
     constexpr double HALF_HOUR = 1800, HOUR = 3600;
     if (seconds <= HALF_HOUR) return 1;
