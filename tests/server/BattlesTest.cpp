@@ -306,6 +306,28 @@ TEST_CASE("battle: ships that are sent to one place stop side by side") {
     CHECK(distance(one, other) < 150);
 }
 
+TEST_CASE("battle: clients learn which ships are weakened, and when that ends") {
+    seedChance(1);
+    Front front;
+    Commander& captain = *front.captain;
+    front.launch();
+    front.seekPatrol(captain.fleet()->level / 2.0);
+    enum Ship { WEAKENED, RECOVERED };
+    auto hasAny = [&](Ship wanted) {
+        for (const auto& entity : captain.battle.entities)
+            for (const auto& [kind, debuffs] : entity->debuffs.values)
+                if ((debuffs->values.empty() ? RECOVERED : WEAKENED) == wanted) return true;
+        return false;
+    };
+    captain.play([&] {
+        captain.attack(captain.enemy());
+        return captain.end || hasAny(WEAKENED);
+    });
+    REQUIRE(hasAny(WEAKENED));
+    captain.play([&] { return captain.end || hasAny(RECOVERED); });
+    CHECK(hasAny(RECOVERED));
+}
+
 TEST_CASE("missions: the battle against the marked enemy begins paused, one against a patrol doesn't") {
     for (const bool ofMission : {true, false}) {
         CAPTURE(ofMission);
