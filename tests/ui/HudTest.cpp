@@ -841,6 +841,22 @@ TEST_CASE("icon drawer: it marks letters and wrecks that arrived while it was cl
     CHECK(drawn() != none);
 }
 
+TEST_CASE("icon drawer: the mark for a wreck goes when nothing can be scanned any more") {
+    Commander player;
+    panel<IconDrawerView>();
+    auto pictureAfter = [&](int milliseconds) {
+        player.pass(milliseconds);
+        return stage().picture()->png();
+    };
+    const auto none = pictureAfter(1500);
+    StarbaseAvailableRerollResponse wreck;
+    wreck.battleKey = "7.battle1";
+    wreck.timeoutDelta = 5000;
+    model<BattleModel>().addAvailableReroll(wreck);
+    CHECK(pictureAfter(2500) != none);
+    CHECK(pictureAfter(4000) == none);
+}
+
 TEST_CASE("bookmarks: a new name is sent once, an empty one never, and deleting asks first") {
     Commander player;
     mark(2);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "event/StateEvent.h"
+#include "model/battle/BattleRerollVO.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Image.h"
 #include "platform/Tween.h"
@@ -47,7 +48,8 @@ void IconDrawerView::init() {
         [] { showView<LeaderboardView>(); });
     add(ButtonEnum::ICON_ALLIANCE, 104, "CodeString.IconDrawer.AllianceTooltip", openAlliance);
     auto scans = add(ButtonEnum::ICON_CHANCE, 131, "CodeString.IconDrawer.PendingScansTooltip", [this] {
-        _scan->setVisible(false);
+        _newScans.clear();
+        refreshScan();
         showView<GameOfChanceListView>();
     });
 
@@ -58,12 +60,14 @@ void IconDrawerView::init() {
     _warfront->setVisible(false);
     // This panel is closed during battles: letters and scans that arrived meanwhile are marked, too.
     _mail->setVisible(_presenter->unreadMailCount() > 0);
-    _scan->setVisible(!_presenter->getAvailableRerolls().empty());
+    _newScans = _presenter->getAvailableRerolls();
+    refreshScan();
     pulse(*_scan, 0, 1);
 
     _presenter->addMailCountUpdateListener(on<&IconDrawerView::onMail>(this));
     _presenter->addWarfrontUpdateListener(on<&IconDrawerView::onWarfront>(this));
     _presenter->addAvailableRerollUpdatedListener(on<&IconDrawerView::onScan>(this));
+    everySecond(on<&IconDrawerView::refreshScan>(this));
     pin([](double, double height, double scale) { return Point{523 * scale, height}; });
 }
 
@@ -95,5 +99,11 @@ void IconDrawerView::glow(int steps) {
 }
 
 void IconDrawerView::onScan(const std::shared_ptr<BattleRerollVO>& scan) {
-    if (scan) _scan->setVisible(true);
+    _newScans.push_back(scan);
+    refreshScan();
+}
+
+void IconDrawerView::refreshScan() {
+    std::erase_if(_newScans, [](auto& scan) { return scan->hasPaid() || scan->timeRemaining() <= 0; });
+    _scan->setVisible(!_newScans.empty());
 }

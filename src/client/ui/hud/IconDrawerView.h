@@ -11,7 +11,9 @@ private:
     void onMail(unsigned unread);
     void onWarfront(const std::vector<std::shared_ptr<WarfrontData>>& battles);
     void onScan(const std::shared_ptr<BattleRerollVO>& scan);
+    void refreshScan();
     void glow(int steps);
 
     std::shared_ptr<Image> _mail, _warfront, _scan;
+    std::vector<std::shared_ptr<BattleRerollVO>> _newScans;  // offers since the player last opened their window
 };
