@@ -2,9 +2,9 @@
 
 #include "controller/command/Bindings.h"
 #include "controller/sound/SoundController.h"
-#include "event/RequestLoadEvent.h"
 #include "model/asset/AssetModel.h"
 #include "platform/Tween.h"
+#include "service/loading/RequestLoadEvent.h"
 #include "tests/platform/Display.h"
 #include "tests/platform/Fakes.h"
 

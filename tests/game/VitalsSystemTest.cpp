@@ -5,7 +5,6 @@
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
-#include "event/RequestLoadEvent.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/VCList.h"
@@ -13,6 +12,7 @@
 #include "game/entity/systems/battle/VitalsSystem.h"
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleEntityVO.h"
+#include "service/loading/RequestLoadEvent.h"
 
 namespace {
 

@@ -9,13 +9,13 @@
 #include "controller/command/LoadCommands.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
 #include "model/prototype/PrototypeModel.h"
 #include "pack/tables/GameTables.h"
 #include "platform/Fonts.h"
 #include "platform/Library.h"
 #include "platform/Network.h"
 #include "service/loading/LoadService.h"
+#include "service/loading/RequestLoadEvent.h"
 #include "tests/platform/TestServer.h"
 
 namespace {

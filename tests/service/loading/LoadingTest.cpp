@@ -8,12 +8,12 @@
 #include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
 #include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Bitmap.h"
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
+#include "service/loading/RequestLoadEvent.h"
 #include "tests/platform/Fakes.h"
 #include "tests/platform/TestServer.h"
 

@@ -2,11 +2,11 @@
 
 #include "base/Context.h"
 #include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Library.h"
 #include "service/loading/LoadService.h"
+#include "service/loading/RequestLoadEvent.h"
 
 void RequestLoadCommand::execute(RequestLoadEvent& event) {
     auto& service = context.get<LoadService>();

@@ -13,8 +13,8 @@
 #include "controller/command/TransitionCommands.h"
 #include "controller/command/WelcomeBackCommand.h"
 #include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
 #include "event/ToastEvent.h"
+#include "service/loading/RequestLoadEvent.h"
 
 void StartupCoreCommand::execute(StateEvent&) {
     auto& events = context.events;

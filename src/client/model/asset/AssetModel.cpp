@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "base/Error.h"
-#include "event/RequestLoadEvent.h"
 #include "platform/Bitmap.h"
+#include "service/loading/RequestLoadEvent.h"
 
 namespace {
 
