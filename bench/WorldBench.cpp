@@ -9,7 +9,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
+#include "service/loading/RequestLoadEvent.h"
 #include "event/signal/InteractSignal.h"
 #include "gallery/Scenes.h"
 #include "game/entity/WorldDisplay.h"

@@ -4,7 +4,7 @@
 #include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
 #include "event/LoadEvent.h"
-#include "event/RequestLoadEvent.h"
+#include "service/loading/RequestLoadEvent.h"
 #include "gallery/Kit.h"
 #include "gallery/Pages.h"
 #include "model/asset/AssetModel.h"
