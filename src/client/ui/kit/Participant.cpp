@@ -4,11 +4,12 @@
 #include "model/player/PlayerVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ImageComponent.h"
 #include "util/CommonFunctionUtil.h"
 
 void showName(Label& label, const std::string& name) {
-    isNameKey(name) ? label.setKey(name) : label.setPlain(name);
+    label.setPlain(isNameKey(name) ? Localization::translate(name) : name);
 }
 
 void showRating(Label& label, const Participant& who) {
