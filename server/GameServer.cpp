@@ -115,7 +115,7 @@ GameServer::GameServer(const ServerOptions& options)
       _chatRooms(_desk, _world),
       _rankings(_desk, _rules, _world),
       _archive(options.state + ".battles"),
-      _rewards(_desk, _rules, *_works, _world, _scans, _archive),
+      _rewards(_desk, _rules, *_works, _world, _archive),
       _notebook(_desk, _world),
       _founding(_rules, *_works, _world, *_missions, _alliances, _mailroom, options.beginners),
       _login(_world, _rewards, options.refuse),
@@ -128,7 +128,7 @@ GameServer::GameServer(const ServerOptions& options)
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains) _rules.enter(*captain);
     everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
-    _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _scans, _archive, _rewards);
+    _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _archive, _rewards);
     _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends
     _second->tick.add(on<&GameServer::everySecond>(this));

@@ -9,6 +9,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "server/Missions.h"
+#include "server/Scans.h"
 #include "server/Shop.h"
 
 namespace {
@@ -140,8 +141,8 @@ int losersRating(const std::shared_ptr<BattleLogDetailsResponse>& battle) {
 
 }  // namespace
 
-Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive)
-    : _rules(rules), _works(works), _world(world), _scans(scans), _archive(archive) {
+Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive)
+    : _rules(rules), _works(works), _world(world), _archive(archive) {
     desk.take(this, &Rewards::claimDaily);
     desk.take(this, &Rewards::readNews);
     desk.take(this, &Rewards::achievements);
@@ -311,7 +312,7 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     _rules.deposit(captain, reward);
     // Achievements with more parts give a rarer blueprint.
     if (const int parts = record->getValue("blueprintRewardParts").integer())
-        rewardBlueprint(captain, _rules, _scans.draw(captain, parts * Scans::LEVELS_A_RARITY), parts);
+        rewardBlueprint(captain, _rules, drawBlueprint(captain, _rules, parts * LEVELS_A_RARITY), parts);
     achievement->claimedFlag = true;
     captain.rewarded.push_back(achievement);
     _world.touch();

@@ -2,14 +2,13 @@
 #include <functional>
 #include <set>
 
-#include "server/Scans.h"
 #include "server/Works.h"
 #include "server/battle/Archive.h"
 
 // Daily crates, achievements, news, and the record of past battles.
 class Rewards {
 public:
-    Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Scans& scans, const Archive& archive);
+    Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive);
     void greet(Account& captain);
     void tellAwards(Account& captain);            // sends the achievements reached since the last call
     void updateNews(Account& captain);            // offers a new day's crate, and withdraws news that no longer holds
@@ -47,7 +46,6 @@ private:
     Rules& _rules;
     Works& _works;
     World& _world;
-    const Scans& _scans;
     const Archive& _archive;
     std::map<std::string, std::set<std::string>> _toldAwards;  // by captain key: achievements that the client knows
     struct ToldNews {

@@ -10,16 +10,23 @@
 #include "model/prototype/PrototypeModel.h"
 #include "server/Missions.h"
 
+namespace {
+
+void tell(Account& captain, const ScanOffer& offer) {
+    StarbaseAvailableRerollResponse message;
+    message.battleKey = offer.battle;
+    message.blueprintPrototype = offer.blueprint;
+    message.timeoutDelta = offer.ends - Clock::epoch();
+    captain.send(message);
+}
+
+}  // namespace
+
 void forgetFind(Account& captain, const std::string& blueprint) {
     if (!blueprint.empty()) std::erase_if(captain.scans, [&](auto& offer) { return offer->blueprint == blueprint; });
 }
 
-Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
-    desk.take(this, &Scans::scan);
-    desk.take(this, &Scans::exchange);
-}
-
-std::string Scans::draw(const Account& captain, int level, const std::string& except) const {
+std::string drawBlueprint(const Account& captain, const Rules& rules, int level, const std::string& except) {
     // The enemy level from which each rarity comes. "Advanced" are the relics, which only the empire's strongest carry.
     constexpr std::pair<int, const char*> RARITIES[] = {{0, "Uncommon"},
                                                         {LEVELS_A_RARITY, "Rare"},
@@ -32,16 +39,18 @@ std::string Scans::draw(const Account& captain, int level, const std::string& ex
     for (auto [least, carried] : RARITIES)
         if (level >= least) rarity = carried;
     std::vector<std::string> wanted;
-    for (const auto& blueprint : lackedBlueprints(captain, _rules))
+    for (const auto& blueprint : lackedBlueprints(captain, rules))
         if (blueprint->getValue("rarity").text() == rarity && blueprint->name() != except)
             wanted.push_back(blueprint->name());
     return wanted.empty() ? "" : wanted[std::size_t(chance() * double(wanted.size()))];
 }
 
-void Scans::offer(Account& captain, const std::string& battle, int level, const std::string& blueprint) const {
+void offerScan(Account& captain, const Rules& rules, const std::string& battle, int level,
+               const std::string& blueprint) {
     const double now = Clock::epoch();
     std::erase_if(captain.scans, [now](auto& offer) { return offer->ends <= now; });
-    if (draw(captain, level, blueprint).empty()) return refuse(captain, battle, UnavailableRerollEnum::ALL_COMPLETE);
+    if (drawBlueprint(captain, rules, level, blueprint).empty())
+        return refuseScan(captain, battle, UnavailableRerollEnum::ALL_COMPLETE);
     ScanOffer& offer = *captain.scans.emplace_back(make<ScanOffer>());
     offer.battle = battle;
     offer.blueprint = blueprint;
@@ -52,19 +61,16 @@ void Scans::offer(Account& captain, const std::string& battle, int level, const 
     tell(captain, offer);
 }
 
-void Scans::refuse(Account& captain, const std::string& battle, UnavailableRerollEnum reason) const {
+void refuseScan(Account& captain, const std::string& battle, UnavailableRerollEnum reason) {
     StarbaseUnavailableRerollResponse none;
     none.battleKey = battle;
     none.reason = reason;
     captain.send(none);
 }
 
-void Scans::tell(Account& captain, const ScanOffer& offer) const {
-    StarbaseAvailableRerollResponse message;
-    message.battleKey = offer.battle;
-    message.blueprintPrototype = offer.blueprint;
-    message.timeoutDelta = offer.ends - Clock::epoch();
-    captain.send(message);
+Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+    desk.take(this, &Scans::scan);
+    desk.take(this, &Scans::exchange);
 }
 
 void Scans::greet(Account& captain) const {
@@ -92,7 +98,7 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
     if (!offer) return _works.refuse(captain, request, request.battleKey, "nothing to be scanned");
     StarbaseRerollChanceResultResponse result;
     result.battleKey = offer->battle;
-    if (chance() < BLUEPRINT_CHANCE) result.blueprintPrototype = draw(captain, offer->level);
+    if (chance() < BLUEPRINT_CHANCE) result.blueprintPrototype = drawBlueprint(captain, _rules, offer->level);
     if (!result.blueprintPrototype.empty()) {
         grantBlueprint(captain, result.blueprintPrototype, 1);
     } else {
@@ -116,7 +122,7 @@ void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& r
     }
     StarbaseRerollReceivedResultResponse result;
     result.battleKey = offer->battle;
-    result.blueprintPrototype = draw(captain, offer->level, offer->blueprint);
+    result.blueprintPrototype = drawBlueprint(captain, _rules, offer->level, offer->blueprint);
     // The captain has all others by now: the part stays, and the exchange costs nothing.
     if (result.blueprintPrototype.empty()) {
         result.blueprintPrototype = offer->blueprint;

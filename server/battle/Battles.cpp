@@ -69,13 +69,12 @@ void tellOfSimulation(Account& captain, const std::string& battle) {
 
 }  // namespace
 
-Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-                 const Archive& archive, Rewards& rewards)
+Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, const Archive& archive,
+                 Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
       _missions(missions),
-      _scans(scans),
       _archive(archive),
       _rewards(rewards),
       _clock(make<Timer>(Milliseconds(Fight::TICK * 1000))) {
@@ -360,7 +359,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     std::erase(_battles, battle);
     _world.touch();
     std::map<std::string, Spoils> spoils;
-    if (!battle->simulated()) spoils = settle(*battle, _rules, _missions, _scans);
+    if (!battle->simulated()) spoils = settle(*battle, _rules, _missions);
     BattleEnd end{battle->key, battle->sector, {}};
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];

@@ -2,7 +2,6 @@
 #include "base/Signal.h"
 #include "server/Desk.h"
 #include "server/Missions.h"
-#include "server/Scans.h"
 #include "server/World.h"
 #include "server/battle/Archive.h"
 #include "server/battle/Battle.h"
@@ -28,8 +27,8 @@ struct BattleEnd {
 // onEnd is sent, the captains' ships, cargo, rewards and logs are up to date.
 class Battles : public Object {
 public:
-    Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Scans& scans,
-            const Archive& archive, Rewards& rewards);
+    Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, const Archive& archive,
+            Rewards& rewards);
 
     // Begins a battle. The place in both bodies' records must be their present one. False if they can't fight each
     // other: they are of the same faction, already in battle or under protection, or one of them has nothing that could
@@ -93,7 +92,6 @@ private:
     Works& _works;
     World& _world;
     Missions& _missions;
-    Scans& _scans;
     const Archive& _archive;
     Rewards& _rewards;
     std::vector<std::shared_ptr<Battle>> _battles;

@@ -13,6 +13,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/Docks.h"
+#include "server/Scans.h"
 #include "server/battle/Crews.h"
 #include "util/StatCalcUtil.h"
 
@@ -34,8 +35,8 @@ double salvagedOf(const PlayerVO& owner) {
 
 class Settlement {
 public:
-    Settlement(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans)
-        : _battle(battle), _rules(rules), _missions(missions), _scans(scans) {
+    Settlement(const Battle& battle, const Rules& rules, Missions& missions)
+        : _battle(battle), _rules(rules), _missions(missions) {
         for (std::size_t i = 0; i < battle.members().size(); ++i) {
             const auto& [party, entity] = battle.members()[i];
             if (!entity || battle.fight().units[i].fell < 0) continue;
@@ -120,14 +121,14 @@ private:
         giveExperience(party);
         if (const int fallen = enemyLosses(party).castovarFallen) captain.addScore("KillsNPC", fallen);
         if (_battle.training()) _missions.endFirstBattle(captain);
-        if (!won) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
+        if (!won) return refuseScan(captain, _battle.key, UnavailableRerollEnum::DAMAGE_REQ);
         const bool players = againstPlayers(party);
         if (players) captain.addScore("WinsPvP", 1);
         unsigned& medals = players ? captain.player().commendationPointsPVP : captain.player().commendationPointsPVE;
         medals += unsigned(std::max(1.0, strongest(party)));  // more for stronger enemies
         if (!_battle.mark->participantBase.empty())
             captain.addScore(party.side == Fight::ATTACKERS ? "WinsBase" : "DefensesWon", 1);
-        if (players) return _scans.refuse(captain, _battle.key, UnavailableRerollEnum::BAD_ENCOUNTER);
+        if (players) return refuseScan(captain, _battle.key, UnavailableRerollEnum::BAD_ENCOUNTER);
         if (_battle.training()) return;
         findBlueprint(party, _spoils[captain.key()]);
         _missions.defeated(captain, enemiesOf(party));
@@ -241,16 +242,16 @@ private:
         Account& captain = *party.captain;
         const int level = int(strongest(party));
         const double often = BLUEPRINT_CHANCE * std::min(MOST, level / std::max(1.0, party.body->level));
-        if (chance() < bonus(captain, "treasureFinding", often)) spoils.blueprint = _scans.draw(captain, level);
+        if (chance() < bonus(captain, "treasureFinding", often))
+            spoils.blueprint = drawBlueprint(captain, _rules, level);
         if (!spoils.blueprint.empty()) grantBlueprint(captain, spoils.blueprint, 1);
-        _scans.offer(captain, _battle.key, level, spoils.blueprint);
+        offerScan(captain, _rules, _battle.key, level, spoils.blueprint);
     }
 
     const Battle& _battle;
     const std::vector<std::string> _victors = victorsOf(_battle);
     const Rules& _rules;
     Missions& _missions;
-    Scans& _scans;
     std::set<std::string> _rewarded;
     std::map<Fight::Side, Losses> _losses{{Fight::ATTACKERS, {}}, {Fight::DEFENDERS, {}}};
     std::shared_ptr<Account> _robbed;  // owner of the base that was lost; null if there is none
@@ -355,10 +356,10 @@ Resources bringHome(const Battle::Party& party, const Rules& rules) {
     return takeIn(*party.captain, *fleet, rules);
 }
 
-std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans) {
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions) {
     constexpr std::size_t MOST_LOGGED_BATTLES = 50;
     battle.keepHealth();
-    auto spoils = Settlement(battle, rules, missions, scans).settle();
+    auto spoils = Settlement(battle, rules, missions).settle();
     auto log = logOf(battle, spoils);
     for (const Battle::Party& party : battle.parties()) {
         if (!party.captain || (!party.captain->battles.empty() && party.captain->battles.front() == log)) continue;

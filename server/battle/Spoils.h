@@ -1,6 +1,5 @@
 #pragma once
 #include "server/Missions.h"
-#include "server/Scans.h"
 #include "server/battle/Battle.h"
 
 // What a captain has gained or lost in a battle.
@@ -23,4 +22,4 @@ Resources bringHome(const Battle::Party& party, const Rules& rules);
 
 // Settles a battle that is over: damage, loot, rewards, experience and logs are entered into the captains' records.
 // Returns the gains and losses by player key.
-std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions, Scans& scans);
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions);

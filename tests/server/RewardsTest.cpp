@@ -296,12 +296,7 @@ TEST_CASE_FIXTURE(Veteran, "sectors: the gates lead to as many as the last achie
 
 TEST_CASE("blueprints: each can be found with an enemy of some level") {
     constexpr int STRONGEST = 52, DRAWN = 200;
-    PracticeServer practice;
-    Rules rules;
-    Desk desk;
-    World world(practice.folder / "other");
-    const auto works = make<Works>(desk, rules, world);
-    const Scans scans(desk, rules, *works);
+    const Rules rules;
     Account captain;
     captain.property->players = {make<BaselinePlayerData>()};
     std::set<std::string> carried;
@@ -310,7 +305,7 @@ TEST_CASE("blueprints: each can be found with an enemy of some level") {
         for (int level = 0; level <= STRONGEST; ++level)
             for (int i = 0; i < DRAWN; ++i) {
                 const FixedChance fixed({}, double(i) / DRAWN);
-                carried.insert(scans.draw(captain, level));
+                carried.insert(drawBlueprint(captain, rules, level));
             }
     }
     for (const Value& blueprint : rules.texts.records("Blueprint")) CHECK(carried.contains(blueprint["key"].text()));
