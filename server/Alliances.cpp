@@ -54,7 +54,7 @@ Account& heirOf(const std::vector<std::shared_ptr<Account>>& members) {
 
 }  // namespace
 
-Alliances::Alliances(Desk& desk, World& world, const Mailroom& mailroom) : _world(world), _mailroom(mailroom) {
+Alliances::Alliances(Desk& desk, World& world) : _world(world) {
     desk.take(this, &Alliances::baseline);
     desk.take(this, &Alliances::roster);
     desk.take(this, &Alliances::create);
@@ -105,8 +105,8 @@ void Alliances::join(Account& captain, const Guild& guild, Rank rank) const {
 // Tells a member of a change by letter, which also reaches those who are offline. `news` names its texts: NEWS.Subject
 // and NEWS.Text.
 void Alliances::write(Account& member, const Account& sender, const std::string& news, const std::string& rank) const {
-    _mailroom.deliver(member, &sender, member.text(news + ".Subject") + rank,
-                      member.text(news + ".Text") + " " + member.player().allianceName);
+    deliverLetter(member, &sender, member.text(news + ".Subject") + rank,
+                  member.text(news + ".Text") + " " + member.player().allianceName);
 }
 
 void Alliances::changeRank(Account& member, const Account& sender, Rank rank) const {
@@ -133,7 +133,7 @@ void Alliances::dissolve(const std::string& alliance) const {
     const auto guild = _world.guild(alliance);
     if (!guild) return;
     for (const std::string& guest : guild->invited)
-        if (auto captain = _world.find(guest)) _mailroom.withdraw(*captain, invitationTo(*guild->data));
+        if (auto captain = _world.find(guest)) withdrawLetters(*captain, invitationTo(*guild->data));
     std::erase(_world.guilds, guild);
 }
 
@@ -316,9 +316,9 @@ void Alliances::invite(Account& captain, AllianceSendInviteRequest& request) {
     guild->invited.push_back(guest->key());
     _world.touch();
     if (guest->isNeighbour())
-        return _mailroom.deliver(captain, guest.get(), captain.text("Declined.Subject"), captain.text("Declined.Text"));
+        return deliverLetter(captain, guest.get(), captain.text("Declined.Subject"), captain.text("Declined.Text"));
     tellInvitation(*guest, *guild, &captain);
-    _mailroom.deliver(*guest, &captain, invitationTo(*guild->data), guild->data->description);
+    deliverLetter(*guest, &captain, invitationTo(*guild->data), guild->data->description);
 }
 
 void Alliances::tellInvitation(Account& guest, const Guild& guild, const Account* inviter) const {

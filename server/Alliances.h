@@ -3,11 +3,9 @@
 #include "server/World.h"
 #include "service/server/outgoing/AllianceRequests.h"
 
-class Mailroom;
-
 class Alliances {
 public:
-    Alliances(Desk& desk, World& world, const Mailroom& mailroom);
+    Alliances(Desk& desk, World& world);
 
     void greet(Account& captain) const;  // sends the captain's own alliance, or else the open invitations
     std::shared_ptr<Guild> found(Account& leader, const std::string& name) const;
@@ -45,5 +43,4 @@ private:
     void tellInvitation(Account& guest, const Guild& guild, const Account* inviter) const;
 
     World& _world;
-    const Mailroom& _mailroom;
 };

@@ -64,14 +64,8 @@ void equip(ShipData& ship, const Account& captain, const Rules& rules) {
 }  // namespace
 
 Founding::Founding(Rules& rules, Works& works, World& world, const Missions& missions, const Alliances& alliances,
-                   const Mailroom& mailroom, bool beginners)
-    : _rules(rules),
-      _works(works),
-      _world(world),
-      _missions(missions),
-      _alliances(alliances),
-      _mailroom(mailroom),
-      _beginners(beginners) {}
+                   bool beginners)
+    : _rules(rules), _works(works), _world(world), _missions(missions), _alliances(alliances), _beginners(beginners) {}
 
 void Founding::addCharacter(Account& captain, const std::string& faction, const std::string& race,
                             const std::string& name) const {
@@ -253,8 +247,8 @@ void Founding::meetNeighbours(Account& captain) const {
         addBattle(captain, *neighbour);
         const std::string letter = "Neighbour" + std::to_string(captain.battles.size());
         const bool welcomes = captain.battles.size() == 1 && nextDoor != _world.captains.end();
-        _mailroom.deliver(captain, (welcomes ? *nextDoor : neighbour).get(), captain.text(letter + ".Subject"),
-                          captain.text(letter + ".Text"));
+        deliverLetter(captain, (welcomes ? *nextDoor : neighbour).get(), captain.text(letter + ".Subject"),
+                      captain.text(letter + ".Text"));
     }
 }
 

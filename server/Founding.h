@@ -3,13 +3,12 @@
 #include "server/World.h"
 
 class Alliances;
-class Mailroom;
 
 // Creates captains with their bases and fleets: those of players, and the neighbours of a new world.
 class Founding {
 public:
     Founding(Rules& rules, Works& works, World& world, const Missions& missions, const Alliances& alliances,
-             const Mailroom& mailroom, bool beginners);
+             bool beginners);
 
     void settle(Account& captain, const std::string& faction, const std::string& race, const std::string& name) const;
     void settleNeighbours() const;  // once, in a new world
@@ -35,6 +34,5 @@ private:
     World& _world;
     const Missions& _missions;
     const Alliances& _alliances;
-    const Mailroom& _mailroom;
     bool _beginners;
 };

@@ -106,7 +106,7 @@ GameServer::GameServer(const ServerOptions& options)
       _buildings(_desk, _rules, *_works),
       _docks(_desk, _rules, *_works),
       _mailroom(_desk, _world),
-      _alliances(_desk, _world, _mailroom),
+      _alliances(_desk, _world),
       _shop(_desk, _rules, *_works, _world, _alliances),
       _trade(_desk, _rules, *_works),
       _missions(make<Missions>(_desk, _rules, *_works, _world)),
@@ -117,7 +117,7 @@ GameServer::GameServer(const ServerOptions& options)
       _archive(options.state + ".battles"),
       _rewards(_desk, _rules, *_works, _world, _archive),
       _notebook(_desk, _world),
-      _founding(_rules, *_works, _world, *_missions, _alliances, _mailroom, options.beginners),
+      _founding(_rules, *_works, _world, *_missions, _alliances, options.beginners),
       _login(_world, _rewards, options.refuse),
       _web(make<WebServer>([this](const WebRequest& request) { return _login.answer(request); })),
       _second(make<Timer>(1s)),
@@ -129,7 +129,7 @@ GameServer::GameServer(const ServerOptions& options)
     for (auto& captain : _world.captains) _rules.enter(*captain);
     everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _archive, _rewards);
-    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _mailroom, _rewards);
+    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _rewards);
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends
     _second->tick.add(on<&GameServer::everySecond>(this));
     _second->start();

@@ -16,6 +16,13 @@ std::string subjectOf(const std::string& text) {
     return PlayerText::name(text, 2 * PlayerText::MAIL_SUBJECT);
 }
 
+void tellCount(Account& captain) {
+    MailUnreadResponse count;
+    count.total = int(captain.letters.size());
+    count.unread = int(std::ranges::count_if(captain.letters, [](auto& letter) { return !letter->head->isRead; }));
+    captain.send(count);
+}
+
 }  // namespace
 
 Mailroom::Mailroom(Desk& desk, World& world) : _world(world) {
@@ -27,14 +34,10 @@ Mailroom::Mailroom(Desk& desk, World& world) : _world(world) {
 }
 
 void Mailroom::greet(Account& captain) const {
-    MailUnreadResponse count;
-    count.total = int(captain.letters.size());
-    count.unread = int(std::ranges::count_if(captain.letters, [](auto& letter) { return !letter->head->isRead; }));
-    captain.send(count);
+    tellCount(captain);
 }
 
-void Mailroom::deliver(Account& recipient, const Account* sender, const std::string& subject,
-                       const std::string& body) const {
+void deliverLetter(Account& recipient, const Account* sender, const std::string& subject, const std::string& body) {
     auto letter = make<Letter>();
     letter->head->key = recipient.newID("mail");
     letter->head->subject = subject;
@@ -50,13 +53,12 @@ void Mailroom::deliver(Account& recipient, const Account* sender, const std::str
     }
     if (recipient.letters.size() >= MOST_LETTERS) recipient.letters.erase(recipient.letters.begin());
     recipient.letters.push_back(letter);
-    greet(recipient);
-    _world.touch();
+    tellCount(recipient);
 }
 
-void Mailroom::withdraw(Account& recipient, const std::string& subject) const {
+void withdrawLetters(Account& recipient, const std::string& subject) {
     if (std::erase_if(recipient.letters, [&](auto& letter) { return letter->head->subject == subject; }))
-        greet(recipient);
+        tellCount(recipient);
 }
 
 void Mailroom::inbox(Account& captain, MailRequestInboxRequest&) {
@@ -86,8 +88,9 @@ void Mailroom::send(Account& captain, MailSendMailRequest& request) {
     auto recipient = _world.find(request.recipient);
     if (!recipient) recipient = _world.findByName(request.recipient);
     if (recipient) return bring(*recipient, captain, request.subject, request.body);
-    deliver(captain, nullptr, subjectOf(request.subject),
-            captain.text("NobodyKnown") + " " + PlayerText::name(request.recipient));
+    deliverLetter(captain, nullptr, subjectOf(request.subject),
+                  captain.text("NobodyKnown") + " " + PlayerText::name(request.recipient));
+    _world.touch();
 }
 
 void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& request) {
@@ -99,5 +102,6 @@ void Mailroom::sendToAlliance(Account& captain, MailSendAllianceMailRequest& req
 void Mailroom::bring(Account& recipient, const Account& sender, const std::string& subject,
                      const std::string& body) const {
     if (ChatRooms::blocks(recipient, sender)) return;
-    deliver(recipient, &sender, subjectOf(subject), PlayerText::lines(body, PlayerText::MAIL_BODY));
+    deliverLetter(recipient, &sender, subjectOf(subject), PlayerText::lines(body, PlayerText::MAIL_BODY));
+    _world.touch();
 }

@@ -8,8 +8,6 @@ public:
     Mailroom(Desk& desk, World& world);
 
     void greet(Account& captain) const;  // sends the number of letters, and of unread ones
-    void deliver(Account& recipient, const Account* sender, const std::string& subject, const std::string& body) const;
-    void withdraw(Account& recipient, const std::string& subject) const;  // removes the letters with this subject
 
 private:
     void inbox(Account& captain, MailRequestInboxRequest& request);
@@ -21,3 +19,6 @@ private:
 
     World& _world;
 };
+
+void deliverLetter(Account& recipient, const Account* sender, const std::string& subject, const std::string& body);
+void withdrawLetters(Account& recipient, const std::string& subject);  // removes those with this subject

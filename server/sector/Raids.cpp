@@ -34,14 +34,13 @@ bool isAbsent(const Account& captain) {
 }  // namespace
 
 Raids::Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
-             const Inhabitants& inhabitants, const Mailroom& mailroom, Rewards& rewards)
+             const Inhabitants& inhabitants, Rewards& rewards)
     : _sectors(sectors),
       _journeys(journeys),
       _rules(rules),
       _world(world),
       _battles(battles),
       _inhabitants(inhabitants),
-      _mailroom(mailroom),
       _rewards(rewards) {
     for (const auto& captain : world.captains)  // after a restart captains get the same time as after an absence
         captain->peace = std::max(captain->peace, leastPeace(*captain));
@@ -118,7 +117,7 @@ void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const
     if (!enemy) return;
     std::string letter = "Raid";
     if (!raid.grudge.empty()) letter = raid.grudge == enemy->key() ? "Revenge" : "Friend";
-    _mailroom.deliver(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
+    deliverLetter(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
 }
 
 // The neighbour who sends the raiders: the offended one or a member of his alliance, else the one whose level is

@@ -3,7 +3,6 @@
 
 class Battles;
 class Journeys;
-class Mailroom;
 class Rewards;
 class Sectors;
 class World;
@@ -14,7 +13,7 @@ class World;
 class Raids {
 public:
     Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
-          const Inhabitants& inhabitants, const Mailroom& mailroom, Rewards& rewards);
+          const Inhabitants& inhabitants, Rewards& rewards);
 
     void everySecond(int tick);
     // After a restart: continues the raid of a fleet that is in battle.
@@ -49,7 +48,6 @@ private:
     World& _world;
     Battles& _battles;
     const Inhabitants& _inhabitants;
-    const Mailroom& _mailroom;
     Rewards& _rewards;
     std::vector<Raid> _raids;
 };

@@ -46,7 +46,7 @@ bool isTargetOf(const Errand& errand, const Body& body) {
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
-                 Battles& battles, const Mailroom& mailroom, Rewards& rewards)
+                 Battles& battles, Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
@@ -54,7 +54,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& do
       _missions(missions),
       _battles(battles),
       _inhabitants(rules),
-      _raids(*this, _journeys, rules, world, battles, _inhabitants, mailroom, rewards),
+      _raids(*this, _journeys, rules, world, battles, _inhabitants, rewards),
       _journeys(*this, _raids, _inhabitants, desk, works, world, docks, missions, battles, rewards),
       _clock(make<Timer>(Milliseconds(TICK))) {
     desk.take(this, &Sectors::connect);

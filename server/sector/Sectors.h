@@ -18,7 +18,7 @@ public:
     static constexpr double TICK = 1000.0 / Simulation::TICKS_A_SECOND;  // milliseconds
 
     Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles,
-            const Mailroom& mailroom, Rewards& rewards);
+            Rewards& rewards);
     ~Sectors() override;
 
     int tick = 1;  // the present one; Journeys::catchUp() goes back to earlier ones
