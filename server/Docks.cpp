@@ -357,18 +357,17 @@ void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {
     _works.done(captain, request);
 }
 
-// A fleet has come home: its cargo goes into the depots.
-void Docks::dock(Account& captain, const std::shared_ptr<FleetData>& fleet) {
+void dock(Account& captain, const std::shared_ptr<FleetData>& fleet, const Rules& rules) {
     StarbaseFleetDockedResponse arrival;
     arrival.fleetPersistence = fleet->id;
-    arrival.cargo = takeIn(captain, *fleet, _rules);
-    _rules.deposit(captain, Stock{arrival.cargo});
+    arrival.cargo = takeIn(captain, *fleet, rules);
+    rules.deposit(captain, Stock{arrival.cargo});
     captain.changed(fleet);
     captain.tell("docked");
     captain.send(arrival);
 }
 
-void Docks::comeToRest(Account& captain, FleetData& fleet) const {
-    sumUp(captain, fleet, _rules);
-    if (fleet.currentHealth <= 0) takeIn(captain, fleet, _rules);
+void comeToRest(Account& captain, FleetData& fleet, const Rules& rules) {
+    sumUp(captain, fleet, rules);
+    if (fleet.currentHealth <= 0) takeIn(captain, fleet, rules);
 }

@@ -7,9 +7,6 @@
 class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);
-    void dock(Account& captain, const std::shared_ptr<FleetData>& fleet);
-    // After a restart: updates a fleet's totals, and returns the fleet to the dock if all its ships are destroyed.
-    void comeToRest(Account& captain, FleetData& fleet) const;
 
 private:
     void build(Account& captain, StarbaseBuildShipRequest& request);
@@ -32,6 +29,12 @@ private:
     Rules& _rules;
     Works& _works;
 };
+
+// A fleet has come home: puts it into the dock, and its cargo into the depots.
+void dock(Account& captain, const std::shared_ptr<FleetData>& fleet, const Rules& rules);
+
+// After a restart: updates a fleet's totals, and returns the fleet to the dock if all its ships are destroyed.
+void comeToRest(Account& captain, FleetData& fleet, const Rules& rules);
 
 // Puts a fleet into the dock, after its return or its destruction. Returns the cargo that was in its hold.
 Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules);

@@ -129,7 +129,7 @@ GameServer::GameServer(const ServerOptions& options)
     for (auto& captain : _world.captains) _rules.enter(*captain);
     everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
     _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _archive, _rewards);
-    _sectors = make<Sectors>(_desk, _rules, *_works, _world, _docks, *_missions, *_battles, _rewards);
+    _sectors = make<Sectors>(_desk, _rules, *_works, _world, *_missions, *_battles, _rewards);
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends
     _second->tick.add(on<&GameServer::everySecond>(this));
     _second->start();

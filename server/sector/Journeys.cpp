@@ -55,14 +55,14 @@ Rewards::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
 
 }  // namespace
 
-Journeys::Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, Works& works,
-                   World& world, Docks& docks, Missions& missions, Battles& battles, Rewards& rewards)
+Journeys::Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, const Rules& rules,
+                   Works& works, World& world, Missions& missions, Battles& battles, Rewards& rewards)
     : _sectors(sectors),
       _raids(raids),
       _inhabitants(inhabitants),
+      _rules(rules),
       _works(works),
       _world(world),
-      _docks(docks),
       _missions(missions),
       _battles(battles),
       _rewards(rewards) {
@@ -217,7 +217,7 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
                 return;
             }
             place.remove(body, RemoveReasonEnum::Docked);
-            return _docks.dock(captain, record);
+            return dock(captain, record, _rules);
         case OrderEnum::TRANS_GATE_TRAVEL:
             travel(captain, place, body, order.destinationSector);
             return;

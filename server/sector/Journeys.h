@@ -8,7 +8,6 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 
 class Battles;
-class Docks;
 class Raids;
 class Rewards;
 class Sectors;
@@ -18,8 +17,8 @@ class Works;
 // Body::interrupted holds the orders that must wait.
 class Journeys {
 public:
-    Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, Works& works, World& world,
-             Docks& docks, Missions& missions, Battles& battles, Rewards& rewards);
+    Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, const Rules& rules,
+             Works& works, World& world, Missions& missions, Battles& battles, Rewards& rewards);
 
     // In each tick Sectors calls advance() for all bodies that are due, also for those that the server moves.
     bool isDue(const Body& body) const;
@@ -75,9 +74,9 @@ private:
     Sectors& _sectors;
     Raids& _raids;
     const Inhabitants& _inhabitants;
+    const Rules& _rules;
     Works& _works;
     World& _world;
-    Docks& _docks;
     Missions& _missions;
     Battles& _battles;
     Rewards& _rewards;

@@ -13,6 +13,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
+#include "server/Docks.h"
 #include "server/Galaxy.h"
 #include "server/battle/Crews.h"
 #include "service/server/incoming/ProxyResponses.h"
@@ -45,17 +46,16 @@ bool isTargetOf(const Errand& errand, const Body& body) {
 
 }  // namespace
 
-Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions,
-                 Battles& battles, Rewards& rewards)
+Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles,
+                 Rewards& rewards)
     : _rules(rules),
       _works(works),
       _world(world),
-      _docks(docks),
       _missions(missions),
       _battles(battles),
       _inhabitants(rules),
       _raids(*this, _journeys, rules, world, battles, _inhabitants, rewards),
-      _journeys(*this, _raids, _inhabitants, desk, works, world, docks, missions, battles, rewards),
+      _journeys(*this, _raids, _inhabitants, desk, rules, works, world, missions, battles, rewards),
       _clock(make<Timer>(Milliseconds(TICK))) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
@@ -111,7 +111,7 @@ void Sectors::resume() {
         if (!battle->simulated()) bringBack(*battle);
     for (const auto& captain : _world.captains)
         for (const auto& fleet : captain->property->fleets)
-            if (_battles.battleOf(fleet->id).empty()) _docks.comeToRest(*captain, *fleet);
+            if (_battles.battleOf(fleet->id).empty()) comeToRest(*captain, *fleet, _rules);
     showCaptains();
     _journeys.resume();
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "base/Clock.h"
 #include "model/Simulation.h"
-#include "server/Docks.h"
 #include "server/battle/Battles.h"
 #include "server/sector/Inhabitants.h"
 #include "server/sector/Journeys.h"
@@ -17,7 +16,7 @@ class Sectors : public Object {
 public:
     static constexpr double TICK = 1000.0 / Simulation::TICKS_A_SECOND;  // milliseconds
 
-    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Docks& docks, Missions& missions, Battles& battles,
+    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles,
             Rewards& rewards);
     ~Sectors() override;
 
@@ -58,7 +57,6 @@ private:
     Rules& _rules;
     Works& _works;
     World& _world;
-    Docks& _docks;
     Missions& _missions;
     Battles& _battles;
     Inhabitants _inhabitants;
