@@ -1,25 +1,58 @@
 #include "controller/command/AlertCommands.h"
 
+#include <algorithm>
+
 #include "Place.h"
 #include "base/Context.h"
+#include "controller/transaction/TransactionController.h"
+#include "event/ToastEvent.h"
 #include "model/Simulation.h"
 #include "model/battle/BattleModel.h"
 #include "model/battlelog/BattleLogModel.h"
+#include "model/fleet/FleetModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
+#include "requirements/Requirements.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/battle/BattleEndView.h"
 #include "ui/modal/battle/BattleStartView.h"
 #include "ui/start/TransitionView.h"
 
+namespace {
+
+// Whether a fleet can come to the aid of an attacked base: from its dock, or from elsewhere in its sector.
+bool canBeHelped(Context& context, const BaseVO& base) {
+    const auto repair = context.get<TransactionController>().getDockTransaction();
+    return std::ranges::any_of(context.get<FleetModel>().fleets(), [&](auto& fleet) {
+        const bool isNear = fleet->sector().empty() ? fleet->starbaseID == base.id : fleet->sector() == base.sectorID();
+        const bool isBusy = fleet->inBattle || (repair && repair->id == fleet->id);
+        return isNear && !isBusy && Requirements::toLaunch(*fleet, base.maxPower()) == Hindrance::NONE;
+    });
+}
+
+// Tells the player, who is being led into the battle at his base, how to send a fleet there.
+void offerHelp(Context& context, const std::shared_ptr<BaseVO>& base) {
+    if (!canBeHelped(context, *base)) return;
+    ToastEvent toast(ToastEnum::BESIEGED);
+    toast.strings = {"CodeString.Toast.SendHelp"};
+    toast.ended = [base] { return base->battleServerAddress.empty(); };
+    context.events.dispatch(toast);
+}
+
+}  // namespace
+
 void StarbaseCommand::execute(StarbaseEvent& event) {
     const std::string& battle = event.battleServerAddress;
     auto shown = context.get<StarbaseModel>().currentBase();
-    const bool sees = isInStarbase() && !TransitionView::leaves() && shown && shown->id == event.baseID;
-    if (event.type == StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE ||
-        (event.type == StarbaseEvent::ALERT_STARBASE_BATTLE && sees))
-        return context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
+    const bool sees = event.type == StarbaseEvent::ALERT_STARBASE_BATTLE && isInStarbase() &&
+                      !TransitionView::leaves() && shown && shown->id == event.baseID;
+    if (sees || event.type == StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE) {
+        context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
+        if (sees) offerHelp(context, shown);
+        return;
+    }
     showView<AttackAlert>([&](auto& alert) {
         alert.battleServerAddress = battle;
         alert.fleetID = event.fleetID;
