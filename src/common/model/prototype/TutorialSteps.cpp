@@ -20,6 +20,8 @@ constexpr const char* STORE = "com.ui.modal.store.StoreView";
 
 constexpr const char* FIRST_ROW = "Row0";  // first row of a list
 constexpr const char *FROM_LEFT = "0", *FROM_ABOVE = "90", *FROM_RIGHT = "180", *FROM_BELOW = "-90";
+// These end on the button itself, as the handle of its drawer lies below it.
+constexpr const char *TO_SHIPYARD = "399,27,-90", *TO_FLEETS = "560,27,-90";
 
 struct Step {
     int id;
@@ -70,7 +72,7 @@ constexpr Step STEPS[] = {
     {304028, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.store.StoreView,forceNextStep", 0, "", true, NEUTRAL},
     {304029, "Interlude", "", "", "", "", "", "checkForMission,disableNext", 5, "FTE_ROZ_Build_Ship_Begin,FTE_VUR_Build_Ship_Begin,FTE_SOV_Build_Ship_Begin", false, NEUTRAL},
     {305030, "Trade Routes Intro", "FTE.Palladium", "FTE_013", "", "", "", "highlightUI|HardCurrency", 5, "", false, NEUTRAL},
-    {305031, "Ship Intro", "FTE.ShipBuildIntro", "FTE_014", ENGINEERING, "CodeString.Controls.Shipyard/Open", FROM_BELOW, "", 0, "", false, NEUTRAL},
+    {305031, "Ship Intro", "FTE.ShipBuildIntro", "FTE_014", ENGINEERING, "CodeString.Controls.Shipyard/Open", TO_SHIPYARD, "", 0, "", false, NEUTRAL},
     {305032, "Ship Intro 2", "FTE.HullIntro", "FTE_015", SHIPYARD, "", "", "", 0, "", false, NEUTRAL},
     {305033, "Weapon Slot", "FTE.WeaponSlot", "FTE_016", SHIPYARD, "", "", "selectShipSlot|Weapon", 0, "", false, NEUTRAL},
     {305034, "Weapon Slot Select", "", "", CONSTRUCTION, FIRST_ROW, FROM_BELOW, "hideDialogue", 0, "", false, NEUTRAL},
@@ -87,13 +89,13 @@ constexpr Step STEPS[] = {
     {306044, "Shipyard Accelerate 03", "", "", STORE, FIRST_ROW, FROM_LEFT, "ignoreStoreOffset", 0, "", false, NEUTRAL},
     {306045, "Subtask", "", "", "", "", "", "closeView|com.ui.modal.store.StoreView,checkForMission,disableNext", 0, "FTE_ROZ_Repair_Fleet_Begin,FTE_VUR_Repair_Fleet_Begin,FTE_SOV_Repair_Fleet_Begin", false, NEUTRAL},
     {307046, "Ship Complete", "FTE.Pelgo", "FTE_023", "", "", "", "", 5, "", true, SURPRISED},
-    {307047, "Fleet Tab", "FTE.Messing", "FTE_024", ENGINEERING, "CodeString.Controls.Fleets/Open", FROM_BELOW, "", 0, "", false, SERIOUS},
+    {307047, "Fleet Tab", "FTE.Messing", "FTE_024", ENGINEERING, "CodeString.Controls.Fleets/Open", TO_FLEETS, "", 0, "", false, SERIOUS},
     {307048, "Repair Fleet", "FTE.FleetIntro", "FTE_025", DOCK, "Order", FROM_LEFT, "", 0, "", true, NEUTRAL},
     {307049, "Subtask", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Repair_Fleet,FTE_VUR_Repair_Fleet,FTE_SOV_Repair_Fleet", false, NEUTRAL},
     {308050, "Click speed up", "FTE.FleetIntro", "", DOCK, "SpeedUp", FROM_BELOW, "", 5, "", false, NEUTRAL},
     {308051, "Repair Fleet 2", "FTE.InstantReminder", "FTE_026", STORE, FIRST_ROW, FROM_LEFT, "ignoreStoreOffset", 0, "", false, SMILE},
     {308052, "Repair Fleet 2", "", "", "", "31,135,225,35", "584,150,90", "checkForMission,disableNext", 0, "FTE_ROZ_Update_Fleet,FTE_VUR_Update_Fleet,FTE_SOV_Update_Fleet", false, NEUTRAL},
-    {309053, "Repair Fleet 2", "FTE.ProgressPanel", "FTE_027", ENGINEERING, "CodeString.Controls.Fleets/Open", FROM_BELOW, "closeView|com.ui.modal.store.StoreView", 5, "", true, NEUTRAL},
+    {309053, "Repair Fleet 2", "FTE.ProgressPanel", "FTE_027", ENGINEERING, "CodeString.Controls.Fleets/Open", TO_FLEETS, "closeView|com.ui.modal.store.StoreView", 5, "", true, NEUTRAL},
     {309054, "Fleet slots", "FTE.LaunchFleet", "FTE_028", DOCK, "FreePlace", FROM_LEFT, "", 0, "", true, SMILE},
     {309055, "Fleet slots 02", "", "", SHIP_SELECTION, FIRST_ROW, FROM_LEFT, "", 0, "", true, SMILE},
     {309056, "Switch to Sector View", "", "", "", "", "", "checkForMission,disableNext", 0, "FTE_ROZ_Launch_Fleet,FTE_VUR_Launch_Fleet,FTE_SOV_Launch_Fleet", false, NEUTRAL},
