@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 
 #include "enum/server/AllianceRankEnum.h"
@@ -7,6 +8,7 @@
 #include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "service/server/incoming/StarbaseResponses.h"
 
+class Account;
 class IPrototype;
 class ProxyLink;
 class TransactionVO;
@@ -64,6 +66,13 @@ struct ScanOffer : Object {
     double ends = 0;        // milliseconds since 1970
 
     void fields(Fields& f, int version);
+};
+
+// News that a client was told since the login: see tellNews().
+struct ToldNews {
+    using Condition = std::function<bool(const Account&)>;
+    std::string text;
+    Condition holds;
 };
 
 // The account of a player with the character in it, or a neighbour, whom the server plays. All possessions are kept as
@@ -140,9 +149,10 @@ public:
     // routes.
     void moveTimes(double milliseconds);
 
-    std::shared_ptr<ProxyLink> link;  // null unless the player is signed in
-    std::string sectorRoom;           // key of the sector whose chat the player has joined; empty for none
-    bool besieged = false;            // the base is under attack: no work on its buildings ends
+    std::shared_ptr<ProxyLink> link;           // null unless the player is signed in
+    std::map<std::string, ToldNews> toldNews;  // by key
+    std::string sectorRoom;                    // key of the sector whose chat the player has joined; empty for none
+    bool besieged = false;                     // the base is under attack: no work on its buildings ends
     bool online() const { return link != nullptr; }
     void send(IResponse& message);
     void send(IResponse&& message) { send(message); }

@@ -116,6 +116,7 @@ GameServer::GameServer(const ServerOptions& options)
       _rankings(_desk, _rules, _world),
       _archive(options.state + ".battles"),
       _rewards(_desk, _rules, *_works, _world, _archive),
+      _newsroom(_desk, _world),
       _notebook(_desk, _world),
       _founding(_rules, *_works, _world, *_missions, _alliances, options.beginners),
       _login(_world, _rewards, options.refuse),
@@ -128,8 +129,8 @@ GameServer::GameServer(const ServerOptions& options)
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains) _rules.enter(*captain);
     everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
-    _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _archive, _rewards);
-    _sectors = make<Sectors>(_desk, _rules, *_works, _world, *_missions, *_battles, _rewards);
+    _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _archive);
+    _sectors = make<Sectors>(_desk, _rules, *_works, _world, *_missions, *_battles);
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends
     _second->tick.add(on<&GameServer::everySecond>(this));
     _second->start();
@@ -206,6 +207,7 @@ void GameServer::enter(Account& captain) {
     for (const auto& sector : allSectors(_rules))
         (isOfEmpire(*sector, _rules) ? sectors.privateSectors : sectors.sectors).push_back(sector);
     captain.send(sectors);
+    _newsroom.greet(captain);
     _rewards.greet(captain);
     noteLastOnline(captain);
     _alliances.greet(captain);
@@ -241,7 +243,7 @@ void GameServer::everySecond() {
     for (auto& captain : _world.captains) {
         _events.celebrate(*captain, event);
         if (!captain->online()) continue;
-        _rewards.updateNews(*captain);
+        _newsroom.update(*captain);
         if (!deliver(*captain, _rules, now)) continue;
         _world.touch();
         captain->tell("trade");

@@ -9,6 +9,7 @@
 #include "server/LoginServer.h"
 #include "server/Mailroom.h"
 #include "server/Missions.h"
+#include "server/Newsroom.h"
 #include "server/Notebook.h"
 #include "server/Rankings.h"
 #include "server/Rewards.h"
@@ -65,6 +66,7 @@ private:
     Rankings _rankings;
     Archive _archive;
     Rewards _rewards;
+    Newsroom _newsroom;
     Notebook _notebook;
     Founding _founding;
     std::shared_ptr<Battles> _battles;

@@ -17,67 +17,9 @@ namespace {
 constexpr double GRACE = millis(24h);  // the week begins anew if a crate isn't claimed so long after it is due
 constexpr int DAYS = MotDDailyRewardModel::DAYS;
 
-struct News {
-    const char* key;
-    const char* text;  // text key: clients show it in their language
-    const char* image;
-};
-constexpr News NEWS[] = {
-    {"news.welcome", "CodeString.News.Welcome", "Banner_1.png"},
-    {"news.company", "CodeString.News.Company", "Banner_2.png"},
-};
-
 // The day of the week of daily crates, from 0. Clients compute it in the same way.
 int dayOf(const Account& captain) {
     return Clock::epoch() < captain.nextClaim + GRACE ? captain.loginDay : 0;
-}
-
-// The outcome of a battle for the captain, as the name of a text below CodeString.News.
-const char* reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
-    auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
-    if (battle.winners.empty()) return "Fought";
-    if (std::ranges::any_of(battle.losers, defends)) return "Raided";
-    if (std::ranges::any_of(battle.winners, defends)) return "Defended";
-    auto won = std::ranges::find(battle.winners, captain.key(), [](auto& player) { return player->playerKey; });
-    if (won == battle.winners.end()) return "Beaten";
-    // The captain's fleet may have fallen before others on its side won.
-    const auto& fleet = (*won)->fleet;
-    return fleet && std::ranges::none_of(fleet->ships, [](auto& ship) { return ship->health > 0; }) ? "Fallen" : "Won";
-}
-
-std::shared_ptr<MotdData> newsOf(const std::string& key, const std::string& text, const char* image) {
-    auto message = make<MotdData>();
-    message->key = key;
-    message->startTime = Clock::epoch();
-    message->title = text + ".Title";
-    message->text = text + ".Text";
-    message->imageURL = image;
-    return message;
-}
-
-std::shared_ptr<MotdData> newsOf(const Account& captain, const BattleLogDetailsResponse& battle) {
-    return newsOf(battle.battleKey, std::string("CodeString.News.") + reportOf(captain, battle), "Banner_2.png");
-}
-
-// Clients remove news that comes again without title and text.
-std::shared_ptr<MotdData> withdrawalOf(const std::string& key) {
-    auto message = make<MotdData>();
-    message->key = key;
-    return message;
-}
-
-constexpr const char *CRATE = "news.crate", *UNPROTECTED = "news.protection";
-
-bool hasCrate(const Account& captain) {
-    return Clock::epoch() >= captain.nextClaim;
-}
-
-bool isUnprotected(const Account& captain) {
-    return captain.base().bubbleEnds <= Clock::epoch();
-}
-
-std::shared_ptr<MotdData> newsOfCrate() {
-    return newsOf(CRATE, "CodeString.News.Crate", "Banner_1.png");
 }
 
 Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
@@ -144,7 +86,6 @@ int losersRating(const std::shared_ptr<BattleLogDetailsResponse>& battle) {
 Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Archive& archive)
     : _rules(rules), _works(works), _world(world), _archive(archive) {
     desk.take(this, &Rewards::claimDaily);
-    desk.take(this, &Rewards::readNews);
     desk.take(this, &Rewards::achievements);
     desk.take(this, &Rewards::claimAchievement);
     desk.take(this, &Rewards::scores);
@@ -153,85 +94,9 @@ Rewards::Rewards(Desk& desk, Rules& rules, Works& works, World& world, const Arc
 }
 
 void Rewards::greet(Account& captain) {
-    StarbaseMotdListResponse news;
-    auto& known = _toldNews[captain.key()];
-    known.clear();  // a client that has just signed in knows no news
-    std::set<std::string> told;
-    auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
-        return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
-    };
-    for (const auto& battle : captain.battles)
-        if (missed(battle->endTime) && told.insert(reportOf(captain, *battle)).second)
-            news.motds.push_back(newsOf(captain, *battle));
-    if (missed(captain.base().bubbleEnds)) {
-        news.motds.push_back(newsOf(UNPROTECTED, "CodeString.News.Unprotected", "Banner_2.png"));
-        if (hasRivals(captain)) news.motds.back()->text = "CodeString.News.Unprotected.Rivals";
-        known[UNPROTECTED].holds = isUnprotected;
-    }
-    for (const News& entry : NEWS) {
-        news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
-        news.motds.back()->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
-    }
-    if (hasCrate(captain)) {
-        news.motds.push_back(newsOfCrate());
-        known[CRATE].holds = hasCrate;
-    }
-    captain.send(news);
     tellDaily(captain);
     _toldAwards.erase(captain.key());
     tellAwards(captain);
-}
-
-// Whether there are players who could attack the captain's base at any time. Raiders only come while the captain plays.
-bool Rewards::hasRivals(const Account& captain) const {
-    return std::ranges::any_of(_world.captains, [&](const auto& other) {
-        return !other->isNeighbour() && other->player().faction != captain.player().faction;
-    });
-}
-
-void Rewards::tellLastBattle(Account& captain) const {
-    StarbaseMotdListResponse news;
-    news.motds = {newsOf(captain, *captain.battles.front())};
-    captain.send(news);
-}
-
-void Rewards::tellNews(Account& captain, const std::string& key, const std::string& text, Condition holds) {
-    ToldNews& known = _toldNews[captain.key()][key];
-    StarbaseMotdListResponse news;
-    if (known.text == text) {  // clients only give notice of news that they don't have yet
-        news.motds = {withdrawalOf(key)};
-        captain.send(news);
-    }
-    known = {text, std::move(holds)};
-    news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
-    captain.send(news);
-}
-
-bool Rewards::hasNews(const Account& captain, const std::string& key) const {
-    const auto known = _toldNews.find(captain.key());
-    return known != _toldNews.end() && known->second.contains(key);
-}
-
-// Withdraws the news whose condition no longer holds. Also offers a new day's crate, as greet() does: a player who
-// leaves the game open overnight doesn't sign in again.
-void Rewards::updateNews(Account& captain) {
-    auto& known = _toldNews[captain.key()];
-    StarbaseMotdListResponse news;
-    for (const auto& [key, told] : known)
-        if (told.holds && !told.holds(captain)) news.motds.push_back(withdrawalOf(key));
-    for (const auto& withdrawn : news.motds) known.erase(withdrawn->key);
-    if (hasCrate(captain) && !known.contains(CRATE)) {
-        known[CRATE].holds = hasCrate;
-        news.motds.push_back(newsOfCrate());
-    }
-    if (!news.motds.empty()) captain.send(news);
-}
-
-void Rewards::readNews(Account& captain, StarbaseMotDReadRequest& request) {
-    bool known = std::ranges::find(NEWS, request.key, &News::key) != std::end(NEWS);
-    if (!known || std::ranges::count(captain.readNews, request.key)) return;
-    captain.readNews.push_back(request.key);
-    _world.touch();
 }
 
 void Rewards::tellDaily(Account& captain) const {

@@ -11,7 +11,7 @@
 #include "model/mission/MissionVO.h"
 #include "requirements/Requirements.h"
 #include "server/Galaxy.h"
-#include "server/Rewards.h"
+#include "server/Newsroom.h"
 #include "server/battle/Crews.h"
 #include "server/battle/Spoils.h"
 #include "service/server/incoming/LeaderboardResponses.h"
@@ -69,14 +69,12 @@ void tellOfSimulation(Account& captain, const std::string& battle) {
 
 }  // namespace
 
-Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, const Archive& archive,
-                 Rewards& rewards)
+Battles::Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, const Archive& archive)
     : _rules(rules),
       _works(works),
       _world(world),
       _missions(missions),
       _archive(archive),
-      _rewards(rewards),
       _clock(make<Timer>(Milliseconds(Fight::TICK * 1000))) {
     desk.take(this, &Battles::connect);
     desk.take(this, &Battles::move);
@@ -231,7 +229,7 @@ bool Battles::join(const std::string& key, const Contender& contender) {
         auto goesOn = [this, key](const Account&) {
             return findBattle([&](const Battle& one) { return one.key == key; }) != nullptr;
         };
-        if (captain) _rewards.tellNews(*captain, key + ".full", "NoRoom", goesOn);
+        if (captain) tellNews(*captain, key + ".full", "NoRoom", goesOn);
         return false;
     }
     onMark.dispatch(battle->sector, battle->mark);
@@ -377,7 +375,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
         if (!party.captain) continue;
         if (party.isBase()) _works.endSiege(*party.captain);
         alert(*party.captain);
-        if (party.captain->online() && !battle->watches(*party.captain)) _rewards.tellLastBattle(*party.captain);
+        if (party.captain->online() && !battle->watches(*party.captain)) tellLastBattle(*party.captain);
     }
     onEnd.dispatch(end);
 }

@@ -8,7 +8,6 @@
 #include "service/server/outgoing/BattleRequests.h"
 #include "service/server/outgoing/ProxyRequests.h"
 
-class Rewards;
 class Timer;
 
 // The state in which a battle leaves each fleet and base that didn't retreat.
@@ -27,8 +26,7 @@ struct BattleEnd {
 // onEnd is sent, the captains' ships, cargo, rewards and logs are up to date.
 class Battles : public Object {
 public:
-    Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, const Archive& archive,
-            Rewards& rewards);
+    Battles(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, const Archive& archive);
 
     // Begins a battle. The place in both bodies' records must be their present one. False if they can't fight each
     // other: they are of the same faction, already in battle or under protection, or one of them has nothing that could
@@ -93,7 +91,6 @@ private:
     World& _world;
     Missions& _missions;
     const Archive& _archive;
-    Rewards& _rewards;
     std::vector<std::shared_ptr<Battle>> _battles;
     std::shared_ptr<Timer> _clock;
     int _lastNumber = 0;

@@ -12,7 +12,7 @@
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/Simulation.h"
 #include "server/Docks.h"
-#include "server/Rewards.h"
+#include "server/Newsroom.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Crews.h"
 #include "server/sector/Raids.h"
@@ -38,7 +38,7 @@ bool isAttack(OrderEnum order) {
 }
 
 // For news about a fleet that waits: true until the fleet gets an order or leaves the sector.
-Rewards::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
+ToldNews::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
     return [idle = std::weak_ptr(fleet)](const Account&) {
         const auto body = idle.lock();
         return body && !body->order;
@@ -46,7 +46,7 @@ Rewards::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
 }
 
 // For news about an order that the fleet can't carry out yet: true as long as the order waits.
-Rewards::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
+ToldNews::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
     return [waiting = std::weak_ptr(fleet), order = fleet->interrupted](const Account&) {
         const auto body = waiting.lock();
         return body && body->interrupted == order;
@@ -56,7 +56,7 @@ Rewards::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
 }  // namespace
 
 Journeys::Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, const Rules& rules,
-                   Works& works, World& world, Missions& missions, Battles& battles, Rewards& rewards)
+                   Works& works, World& world, Missions& missions, Battles& battles)
     : _sectors(sectors),
       _raids(raids),
       _inhabitants(inhabitants),
@@ -64,8 +64,7 @@ Journeys::Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitant
       _works(works),
       _world(world),
       _missions(missions),
-      _battles(battles),
-      _rewards(rewards) {
+      _battles(battles) {
     desk.take(this, &Journeys::command);
     desk.take(this, &Journeys::recall);
 }
@@ -247,9 +246,9 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
         case OrderEnum::FORCE_ATTACK:
             if (body->agreed == Body::WAITS) {
                 body->interrupted = shared(order);
-                _rewards.tellNews(captain, order.id, "HoldsFire", whileInterrupted(body));
+                tellNews(captain, order.id, "HoldsFire", whileInterrupted(body));
             } else if (isTooLate(*body, target)) {
-                _rewards.tellNews(captain, order.id, "TooLate", whileIdle(body));
+                tellNews(captain, order.id, "TooLate", whileIdle(body));
             } else if (target) {
                 attack(place, *body, *target);
             }
@@ -341,7 +340,7 @@ void Journeys::attack(Sector& sector, Body& fleet, Body& target) {
 
 void Journeys::tellSpared(const Body& fleet, const Body& target) {
     const auto captain = _world.find(fleet.data->ownerId);
-    if (captain && !fleet.raids) _rewards.tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
+    if (captain && !fleet.raids) tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
 }
 
 // Scrambles the target's engines, which stops the target for half a minute, whatever its captain orders. A fleet of the
@@ -375,7 +374,7 @@ bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
     if (fleet.agreed != Body::WAITS) return true;
     const Account& captain = *_world.find(fleet.data->ownerId);
     const SectorOrderData& order = *fleet.interrupted;
-    return !_rewards.hasNews(captain, order.id) ||
+    return !captain.toldNews.contains(order.id) ||
            !holdsFire(captain, fleet, order.orderType, sector.find(order.targetId).get());
 }
 
@@ -449,7 +448,7 @@ void Journeys::endDefence(Account& captain) {
         const auto place = _sectors.sector(fleet->sector);
         const auto body = place ? place->find(fleet->id) : nullptr;
         if (body) place->stop(*body, _sectors.tick);
-        _rewards.tellNews(captain, base + "." + owner->base().sector->id, "Deserted", whileIdle(body));
+        tellNews(captain, base + "." + owner->base().sector->id, "Deserted", whileIdle(body));
         fleet->defendTarget.clear();
         captain.changed(fleet);
         captain.tell("defence");

@@ -9,7 +9,6 @@
 
 class Battles;
 class Raids;
-class Rewards;
 class Sectors;
 class Works;
 
@@ -18,7 +17,7 @@ class Works;
 class Journeys {
 public:
     Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, const Rules& rules,
-             Works& works, World& world, Missions& missions, Battles& battles, Rewards& rewards);
+             Works& works, World& world, Missions& missions, Battles& battles);
 
     // In each tick Sectors calls advance() for all bodies that are due, also for those that the server moves.
     bool isDue(const Body& body) const;
@@ -79,5 +78,4 @@ private:
     World& _world;
     Missions& _missions;
     Battles& _battles;
-    Rewards& _rewards;
 };

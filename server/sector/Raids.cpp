@@ -14,8 +14,8 @@
 #include "model/starbase/StarbaseModel.h"
 #include "requirements/Requirements.h"
 #include "server/Mailroom.h"
+#include "server/Newsroom.h"
 #include "server/ProxyLink.h"
-#include "server/Rewards.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Crews.h"
 #include "server/sector/Sectors.h"
@@ -34,14 +34,13 @@ bool isAbsent(const Account& captain) {
 }  // namespace
 
 Raids::Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
-             const Inhabitants& inhabitants, Rewards& rewards)
+             const Inhabitants& inhabitants)
     : _sectors(sectors),
       _journeys(journeys),
       _rules(rules),
       _world(world),
       _battles(battles),
-      _inhabitants(inhabitants),
-      _rewards(rewards) {
+      _inhabitants(inhabitants) {
     for (const auto& captain : world.captains)  // after a restart captains get the same time as after an absence
         captain->peace = std::max(captain->peace, leastPeace(*captain));
 }
@@ -113,7 +112,7 @@ std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enem
 }
 
 void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const {
-    _rewards.tellNews(captain, raid.fleet, enemy ? "Enemy" : "Patrol");
+    tellNews(captain, raid.fleet, enemy ? "Enemy" : "Patrol");
     if (!enemy) return;
     std::string letter = "Raid";
     if (!raid.grudge.empty()) letter = raid.grudge == enemy->key() ? "Revenge" : "Friend";
@@ -165,7 +164,7 @@ bool Raids::advance(Raid& raid, int tick) {
             return std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
         };
         // Under the same key as the warning, which it replaces.
-        _rewards.tellNews(captain, raid.fleet, "Over", noneComes);
+        tellNews(captain, raid.fleet, "Over", noneComes);
         return false;
     }
     const std::string battle = _battles.battleOf(raid.fleet);

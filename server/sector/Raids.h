@@ -3,7 +3,6 @@
 
 class Battles;
 class Journeys;
-class Rewards;
 class Sectors;
 class World;
 
@@ -13,7 +12,7 @@ class World;
 class Raids {
 public:
     Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
-          const Inhabitants& inhabitants, Rewards& rewards);
+          const Inhabitants& inhabitants);
 
     void everySecond(int tick);
     // After a restart: continues the raid of a fleet that is in battle.
@@ -48,6 +47,5 @@ private:
     World& _world;
     Battles& _battles;
     const Inhabitants& _inhabitants;
-    Rewards& _rewards;
     std::vector<Raid> _raids;
 };

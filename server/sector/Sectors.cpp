@@ -46,16 +46,15 @@ bool isTargetOf(const Errand& errand, const Body& body) {
 
 }  // namespace
 
-Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles,
-                 Rewards& rewards)
+Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles)
     : _rules(rules),
       _works(works),
       _world(world),
       _missions(missions),
       _battles(battles),
       _inhabitants(rules),
-      _raids(*this, _journeys, rules, world, battles, _inhabitants, rewards),
-      _journeys(*this, _raids, _inhabitants, desk, rules, works, world, missions, battles, rewards),
+      _raids(*this, _journeys, rules, world, battles, _inhabitants),
+      _journeys(*this, _raids, _inhabitants, desk, rules, works, world, missions, battles),
       _clock(make<Timer>(Milliseconds(TICK))) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);

@@ -16,8 +16,7 @@ class Sectors : public Object {
 public:
     static constexpr double TICK = 1000.0 / Simulation::TICKS_A_SECOND;  // milliseconds
 
-    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles,
-            Rewards& rewards);
+    Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles);
     ~Sectors() override;
 
     int tick = 1;  // the present one; Journeys::catchUp() goes back to earlier ones

@@ -1,0 +1,25 @@
+#pragma once
+#include "server/Desk.h"
+#include "server/World.h"
+#include "service/server/outgoing/StarbaseRequests.h"
+
+// The news that clients show: permanent ones, what the player has missed, and what happens now.
+class Newsroom {
+public:
+    Newsroom(Desk& desk, World& world);
+    void greet(Account& captain) const;
+    void update(Account& captain) const;  // offers a new day's crate, and withdraws news that no longer holds
+
+private:
+    void markAsRead(Account& captain, StarbaseMotDReadRequest& request);
+    bool hasRivals(const Account& captain) const;
+
+    World& _world;
+};
+
+// `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false; without `holds` it
+// stays until the next login. Another text under the same key replaces the news silently, while the same text causes a
+// new notice.
+void tellNews(Account& captain, const std::string& key, const std::string& text, ToldNews::Condition holds = {});
+
+void tellLastBattle(Account& captain);  // sends the outcome as news, to a captain who didn't watch the end
