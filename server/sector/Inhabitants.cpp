@@ -40,17 +40,13 @@ bool isTaken(const Sector& sector, Point place) {
         sector.bodies, [=](auto& body) { return body->speed == 0 && distance(body->data->location(), place) < APART; });
 }
 
-}  // namespace
-
-double Inhabitants::sizeOf(const Sector& sector) const {
-    return _rules.tables.getSectorPrototypeByName(sector.data->prototype)->getValue("width").number();
-}
-
-Point Inhabitants::somewhere(const Sector& sector, Random& random) const {
-    const double room = sizeOf(sector) - 2 * MARGIN;
+Point somewhere(const Sector& sector, Random& random) {
+    const double room = sector.size - 2 * MARGIN;
     const double x = MARGIN + random.nextNumber() * room;
     return {x, MARGIN + random.nextNumber() * room};
 }
+
+}  // namespace
 
 std::shared_ptr<Body> Inhabitants::makeBody(const Sector& sector, SectorEntityTypeEnum type, const std::string& name,
                                             Point place) const {
@@ -72,23 +68,6 @@ std::shared_ptr<Body> Inhabitants::wreck(const Sector& sector, int number, Rando
     return wreck;
 }
 
-std::shared_ptr<Body> Inhabitants::fleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& player,
-                                         int level, Point place) const {
-    sector.meet(player);
-    auto fleet = make<Body>();
-    fleet->data->id = id;
-    fleet->data->type = SectorEntityTypeEnum::FLEET;
-    fleet->data->ownerId = player->id;
-    fleet->data->factionPrototype = player->faction;
-    fleet->data->shipPrototype = flagshipOf(*player, level);
-    fleet->data->level = level;
-    fleet->data->currentHealthPct = 1;
-    fleet->data->setLocation({std::round(place.x), std::round(place.y)});
-    fleet->speed =
-        Body::PACE * _rules.tables.getShipPrototype(fleet->data->shipPrototype)->getValue("mapSpeed").number();
-    return fleet;
-}
-
 std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, bool trader, Random& random) const {
     constexpr int LEVEL_SPREAD = 12, LOWEST_TRADER_LEVEL = 3;
     const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
@@ -96,8 +75,8 @@ std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, bool trade
     const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
     const int level = std::max(trader ? LOWEST_TRADER_LEVEL : 1,
                                kind->getValue("enemyLevel").integer() + random.nextMinMax(0, LEVEL_SPREAD));
-    return fleet(sector, fleetID(sector, number), playerOf(faction, trader ? "Trader" : "Patrol"), level,
-                 somewhere(sector, random));
+    return makeFleet(sector, fleetID(sector, number), playerOf(faction, trader ? "Trader" : "Patrol"), level,
+                     somewhere(sector, random), _rules);
 }
 
 void Inhabitants::settle(Sector& sector) {
@@ -134,35 +113,28 @@ void Inhabitants::renew(Sector& sector) {
     if (fleets < FLEETS) sector.add(patrol(sector, _lastNumber, traders < TRADERS, random));
 }
 
-Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest) const {
+Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest) {
     const double nearest = farthest / 2;
     constexpr int MOST_TRIES = 50;
-    const double size = sizeOf(sector);
     auto around = [&] {
         const double angle = chance() * 2 * std::numbers::pi, way = nearest + chance() * (farthest - nearest);
-        return Point{std::clamp(middle.x + way * std::cos(angle), MARGIN, size - MARGIN),
-                     std::clamp(middle.y + way * std::sin(angle), MARGIN, size - MARGIN)};
+        return Point{std::clamp(middle.x + way * std::cos(angle), MARGIN, sector.size - MARGIN),
+                     std::clamp(middle.y + way * std::sin(angle), MARGIN, sector.size - MARGIN)};
     };
     Point place = around();
     for (int i = 0; i < MOST_TRIES && isTaken(sector, place); ++i) place = around();
     return place;
 }
 
-Point Inhabitants::middleFor(const Account& captain, const Sector& sector) const {
-    const BaseData& base = captain.base();
-    if (base.sector->id == sector.data->id) return base.sectorLocation();
-    const double center = sizeOf(sector) / 2;
-    return {center, center};
-}
-
 std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account& captain, Sector& sector) const {
-    const Point middle = middleFor(captain, sector);
+    const Point middle = sector.middleFor(captain);
     constexpr double BEFORE_GATE = 600;
     const Point place =
         errand.atGate ? placeNear(sector, sector.gateNextTo(middle)->place(0), BEFORE_GATE) : placeNear(sector, middle);
     std::shared_ptr<Body> target;
     if (errand.task == "Kill") {
-        target = fleet(sector, errand.id, playerOf(FactionEnum::CASTOVAR, errand.target), errand.level, place);
+        target =
+            makeFleet(sector, errand.id, playerOf(FactionEnum::CASTOVAR, errand.target), errand.level, place, _rules);
         target->data->mission = true;
         target->speed = 0;  // the enemy stays where the map marks it
     } else {
@@ -179,4 +151,21 @@ std::shared_ptr<Body> Inhabitants::targetOf(const Errand& errand, const Account&
     }
     target->seenBy = captain.key();
     return target;
+}
+
+std::shared_ptr<Body> makeFleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& owner,
+                                int level, Point place, const Rules& rules) {
+    sector.meet(owner);
+    auto fleet = make<Body>();
+    fleet->data->id = id;
+    fleet->data->type = SectorEntityTypeEnum::FLEET;
+    fleet->data->ownerId = owner->id;
+    fleet->data->factionPrototype = owner->faction;
+    fleet->data->shipPrototype = flagshipOf(*owner, level);
+    fleet->data->level = level;
+    fleet->data->currentHealthPct = 1;
+    fleet->data->setLocation({std::round(place.x), std::round(place.y)});
+    fleet->speed =
+        Body::PACE * rules.tables.getShipPrototype(fleet->data->shipPrototype)->getValue("mapSpeed").number();
+    return fleet;
 }

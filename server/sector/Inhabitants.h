@@ -15,29 +15,25 @@ public:
     // Each minute: adds one wreck and one fleet if some are missing, and removes a trader if there are too many.
     void renew(Sector& sector);
 
-    // The point around which a captain's targets lie: the base if it stands in this sector, else the sector's centre.
-    Point middleFor(const Account& captain, const Sector& sector) const;
-
-    // The target of a mission: a marker to fly to or a fleet to beat, near middleFor() or the gate next to it. Only the
-    // mission's captain sees it.
+    // The target of a mission: a marker to fly to or a fleet to beat, near Sector::middleFor() or the gate next to it.
+    // Only the mission's captain sees it.
     std::shared_ptr<Body> targetOf(const Errand& errand, const Account& captain, Sector& sector) const;
-
-    std::shared_ptr<Body> fleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& player,
-                                int level, Point place) const;
 
     static constexpr double NEAR = BaseVO::NEIGHBOURHOOD;
     // A random place, free if possible. Its distance from `middle` is between half of `farthest` and `farthest`; near
     // the sector's edge it can be less.
-    Point placeNear(const Sector& sector, Point middle, double farthest = NEAR) const;
-    double sizeOf(const Sector& sector) const;
+    static Point placeNear(const Sector& sector, Point middle, double farthest = NEAR);
 
 private:
     std::shared_ptr<Body> makeBody(const Sector& sector, SectorEntityTypeEnum type, const std::string& name,
                                    Point place) const;
     std::shared_ptr<Body> wreck(const Sector& sector, int number, Random& random) const;
     std::shared_ptr<Body> patrol(Sector& sector, int number, bool trader, Random& random) const;
-    Point somewhere(const Sector& sector, Random& random) const;
 
     const Rules& _rules;
     int _lastNumber = 1000;  // number of the wreck and fleet that renew() has added last
 };
+
+// The body of a fleet that the server plays. Its owner becomes known in the sector; the body isn't there yet.
+std::shared_ptr<Body> makeFleet(Sector& sector, const std::string& id, const std::shared_ptr<PlayerVO>& owner,
+                                int level, Point place, const Rules& rules);

@@ -55,11 +55,10 @@ ToldNews::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
 
 }  // namespace
 
-Journeys::Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, const Rules& rules,
-                   Works& works, World& world, Missions& missions, Battles& battles)
+Journeys::Journeys(Sectors& sectors, Raids& raids, Desk& desk, const Rules& rules, Works& works, World& world,
+                   Missions& missions, Battles& battles)
     : _sectors(sectors),
       _raids(raids),
-      _inhabitants(inhabitants),
       _rules(rules),
       _works(works),
       _world(world),
@@ -85,7 +84,7 @@ void Journeys::command(Account& captain, SectorOrderRequest& request) {
     // could lie off the map.
     if (aim == fleet || there != place) aim = nullptr;
     if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // the target has just gone: the fleet keeps its order
-    const double size = _inhabitants.sizeOf(*there);
+    const double size = there->size;
     if (aim)
         target = place->meetingPoint(*fleet, *aim, _sectors.tick);
     else if (!(target.x >= 0 && target.x <= size && target.y >= 0 && target.y <= size))
@@ -270,7 +269,7 @@ Sector* Journeys::travel(Account& captain, Sector& from, const std::shared_ptr<B
     from.remove(body, RemoveReasonEnum::TransgateTravel);
     auto record = byID(captain.property->fleets, body->id());
     const auto errand = _sectors.errandIn(*to, captain);
-    if (!goal) goal = errand ? errand->place(_sectors.tick) : _inhabitants.middleFor(captain, *to);
+    if (!goal) goal = errand ? errand->place(_sectors.tick) : to->middleFor(captain);
     comeOut(captain, *record, destination, to->gateNextTo(*goal)->place(_sectors.tick));
     if (destination != captain.base().sector->id && !std::ranges::count(captain.visited, destination)) {
         captain.visited.push_back(destination);
@@ -435,7 +434,7 @@ void Journeys::defend(Sector& sector, Body& fleet, const Body& base) {
     const std::string battle = _battles.battleOf(base.id());
     if (battle.empty() || !_battles.battleOf(fleet.id()).empty()) return;
     if (distance(fleet.place(_sectors.tick), base.place(_sectors.tick)) > FARTHEST)
-        send(sector, fleet, OrderEnum::DEFEND, base);
+        sector.send(fleet, OrderEnum::DEFEND, base, _sectors.tick);
     else
         _battles.join(battle, contender(sector, fleet));
 }
@@ -454,10 +453,6 @@ void Journeys::endDefence(Account& captain) {
         captain.tell("defence");
         _world.touch();
     }
-}
-
-void Journeys::send(Sector& sector, Body& fleet, OrderEnum order, const Body& target) const {
-    sector.order(fleet, order, sector.meetingPoint(fleet, target, _sectors.tick), _sectors.tick, target.id());
 }
 
 template <class Visit>

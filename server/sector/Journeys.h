@@ -16,14 +16,13 @@ class Works;
 // Body::interrupted holds the orders that must wait.
 class Journeys {
 public:
-    Journeys(Sectors& sectors, Raids& raids, const Inhabitants& inhabitants, Desk& desk, const Rules& rules,
-             Works& works, World& world, Missions& missions, Battles& battles);
+    Journeys(Sectors& sectors, Raids& raids, Desk& desk, const Rules& rules, Works& works, World& world,
+             Missions& missions, Battles& battles);
 
     // In each tick Sectors calls advance() for all bodies that are due, also for those that the server moves.
     bool isDue(const Body& body) const;
     void advance(Sector& sector, const std::shared_ptr<Body>& body);
 
-    void send(Sector& sector, Body& fleet, OrderEnum order, const Body& target) const;
     // Begins a battle. If the target is fighting already, the fleet joins that battle, on the side of its faction.
     void attack(Sector& sector, Body& fleet, Body& target);
 
@@ -72,7 +71,6 @@ private:
 
     Sectors& _sectors;
     Raids& _raids;
-    const Inhabitants& _inhabitants;
     const Rules& _rules;
     Works& _works;
     World& _world;

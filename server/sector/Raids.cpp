@@ -33,14 +33,8 @@ bool isAbsent(const Account& captain) {
 
 }  // namespace
 
-Raids::Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
-             const Inhabitants& inhabitants)
-    : _sectors(sectors),
-      _journeys(journeys),
-      _rules(rules),
-      _world(world),
-      _battles(battles),
-      _inhabitants(inhabitants) {
+Raids::Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles)
+    : _sectors(sectors), _journeys(journeys), _rules(rules), _world(world), _battles(battles) {
     for (const auto& captain : world.captains)  // after a restart captains get the same time as after an absence
         captain->peace = std::max(captain->peace, leastPeace(*captain));
 }
@@ -93,7 +87,7 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
     if (enemy) furnishBase(*enemy, _rules);  // without buildings the neighbour's base couldn't store the loot
     auto fleet = createRaiders(*captain, enemy.get(), *home, base->place(tick), tick);
     home->add(fleet);
-    _journeys.send(*home, *fleet, OrderEnum::ATTACK, *base);
+    home->send(*fleet, OrderEnum::ATTACK, *base, tick);
     warn(*captain, _raids.emplace_back(captain, home, fleet->id(), grudge), enemy.get());
 }
 
@@ -104,7 +98,7 @@ std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enem
     constexpr double SHORTEST_FLIGHT = 75, LONGEST_FLIGHT = 120;  // seconds
     const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
     const Point gate = home.gateNextTo(target)->place(tick);
-    auto fleet = _inhabitants.fleet(home, captain.newID("raid"), owner, levelFor(captain), gate);
+    auto fleet = makeFleet(home, captain.newID("raid"), owner, levelFor(captain), gate, _rules);
     const double way = distance(gate, target);
     fleet->speed = std::clamp(fleet->speed, way / LONGEST_FLIGHT, way / SHORTEST_FLIGHT);
     fleet->raids = true;
@@ -183,7 +177,7 @@ bool Raids::advance(Raid& raid, int tick) {
     const Point here = fleet->place(tick);
     const Body& goal = raid.leaves ? *raid.sector->gateNextTo(here) : *base;
     if (distance(here, goal.place(tick)) > NEAR)
-        _journeys.send(*raid.sector, *fleet, raid.leaves ? OrderEnum::TRANS_GATE_TRAVEL : OrderEnum::ATTACK, goal);
+        raid.sector->send(*fleet, raid.leaves ? OrderEnum::TRANS_GATE_TRAVEL : OrderEnum::ATTACK, goal, tick);
     else if (!raid.leaves)
         attack(raid, *fleet, *base);
     else

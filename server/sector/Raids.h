@@ -1,8 +1,9 @@
 #pragma once
-#include "server/sector/Inhabitants.h"
+#include "server/sector/Sector.h"
 
 class Battles;
 class Journeys;
+class Rules;
 class Sectors;
 class World;
 
@@ -11,8 +12,7 @@ class World;
 // the base, besiege it, and leave through a gate. Captains who are absent, in training or in battle are spared.
 class Raids {
 public:
-    Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles,
-          const Inhabitants& inhabitants);
+    Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles);
 
     void everySecond(int tick);
     // After a restart: continues the raid of a fleet that is in battle.
@@ -46,6 +46,5 @@ private:
     Rules& _rules;
     World& _world;
     Battles& _battles;
-    const Inhabitants& _inhabitants;
     std::vector<Raid> _raids;
 };

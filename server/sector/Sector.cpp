@@ -9,6 +9,8 @@
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/Simulation.h"
+#include "model/prototype/PrototypeModel.h"
+#include "server/Rules.h"
 
 namespace {
 
@@ -60,6 +62,10 @@ void Body::fields(Fields& f) {
     if (marked) marker->fields(f);
 }
 
+Sector::Sector(std::shared_ptr<SectorData> data, const Rules& rules)
+    : data(std::move(data)),
+      size(rules.tables.getSectorPrototypeByName(this->data->prototype)->getValue("width").number()) {}
+
 std::shared_ptr<Body> Sector::find(const std::string& id) const {
     auto found = std::ranges::find(bodies, id, [](auto& body) -> const std::string& { return body->id(); });
     return found == bodies.end() ? nullptr : *found;
@@ -76,6 +82,11 @@ std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
 std::shared_ptr<PlayerVO> Sector::ownerOf(const Body& body) const {
     auto owner = std::ranges::find(players, body.data->ownerId, &PlayerVO::id);
     return owner == players.end() ? nullptr : *owner;
+}
+
+Point Sector::middleFor(const Account& captain) const {
+    const BaseData& base = captain.base();
+    return base.sector->id == data->id ? base.sectorLocation() : Point{size / 2, size / 2};
 }
 
 // The place lies beside a fleet, and below all else, so that the names of both can be read and both be clicked. The
@@ -176,6 +187,10 @@ void Sector::order(Body& body, OrderEnum type, Point target, int tick, const std
     if (body.interrupted) return;
     body.order = order;
     _news->orders.push_back(order);
+}
+
+void Sector::send(Body& fleet, OrderEnum type, const Body& target, int tick) {
+    order(fleet, type, meetingPoint(fleet, target, tick), tick, target.id());
 }
 
 void Sector::halt(Body& body, int tick) {

@@ -5,6 +5,8 @@
 #include "server/Account.h"
 #include "service/server/incoming/SectorResponses.h"
 
+class Rules;
+
 // Anything that a sector contains: bases, fleets, gates, depots, wrecks and the markers of missions. Without an order
 // its place is that of `data`; place() also follows orders.
 struct Body : Object {
@@ -44,9 +46,10 @@ struct Body : Object {
 // tick.
 class Sector {
 public:
-    explicit Sector(std::shared_ptr<SectorData> data) : data(std::move(data)) {}
+    Sector(std::shared_ptr<SectorData> data, const Rules& rules);
 
     const std::shared_ptr<SectorData> data;
+    const double size;                               // of each side, in units
     std::vector<std::shared_ptr<PlayerVO>> players;  // the bodies' owners
     std::vector<std::shared_ptr<Body>> bodies;
     bool explored = false;  // a captain's fleet has been here: from then on restarts keep patrols, traders and wrecks
@@ -54,6 +57,8 @@ public:
     std::shared_ptr<Body> find(const std::string& id) const;
     std::shared_ptr<Body> gateNextTo(Point place) const;
     std::shared_ptr<PlayerVO> ownerOf(const Body& body) const;  // null for gates, depots, wrecks and markers
+    // The point around which a captain's targets lie: the base if it stands in this sector, else the sector's centre.
+    Point middleFor(const Account& captain) const;
     // The place where a fleet that leaves now meets its target.
     Point meetingPoint(const Body& fleet, const Body& target, int tick) const;
     void add(const std::shared_ptr<Body>& body);
@@ -64,6 +69,7 @@ public:
 
     void order(Body& body, OrderEnum type, Point target, int tick, const std::string& targetID = "",
                const std::string& destination = "");
+    void send(Body& fleet, OrderEnum type, const Body& target, int tick);  // orders a fleet to meet its target
     void halt(Body& body, int tick);  // ends the body's movement at its present place
     void stop(Body& body, int tick);  // halts a moving body, and tells the clients
     void show(Body& body, double health, double cargo = 0, bool isProtected = false);

@@ -53,8 +53,8 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions&
       _missions(missions),
       _battles(battles),
       _inhabitants(rules),
-      _raids(*this, _journeys, rules, world, battles, _inhabitants),
-      _journeys(*this, _raids, _inhabitants, desk, rules, works, world, missions, battles),
+      _raids(*this, _journeys, rules, world, battles),
+      _journeys(*this, _raids, desk, rules, works, world, missions, battles),
       _clock(make<Timer>(Milliseconds(TICK))) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
@@ -62,7 +62,7 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions&
     desk.take(this, &Sectors::moveToPlayer);
     desk.take(this, &Sectors::moveToGate);
     for (const auto& data : allSectors(rules)) {
-        _sectors.push_back(std::make_shared<Sector>(data));
+        _sectors.push_back(std::make_shared<Sector>(data, rules));
         _inhabitants.settle(*_sectors.back());
     }
     missions.onAccept.add(on<&Sectors::prepareErrand>(this));  // at once: players look for the target
@@ -134,7 +134,7 @@ void Sectors::bringBack(const Battle& battle) {
     for (const Battle::Party& party : battle.parties()) {
         if (party.gone || (party.captain && !party.lent)) continue;
         const SectorEntityData& known = *party.body;
-        const auto body = _inhabitants.fleet(place, known.id, party.player, int(known.level), known.location());
+        const auto body = makeFleet(place, known.id, party.player, int(known.level), known.location(), _rules);
         body->data->currentHealthPct = known.currentHealthPct;
         const auto captain = _world.ownerOf(known.id);  // raiders and mission targets have an id of the captain's
         if (known.mission) {
@@ -282,9 +282,8 @@ void Sectors::roam(Sector& sector, Body& body) {
     sector.show(body, body.mend(MENDED));
     constexpr double FARTHEST = 1500;
     constexpr double MARGIN = 600;
-    const double size = _inhabitants.sizeOf(sector);
     const double angle = chance() * 2 * std::numbers::pi, way = FARTHEST * (0.3 + 0.7 * chance());
-    auto inside = [&](double place) { return std::clamp(std::round(place), MARGIN, size - MARGIN); };
+    auto inside = [&](double place) { return std::clamp(std::round(place), MARGIN, sector.size - MARGIN); };
     const Point from = body.place(tick);
     sector.order(body, OrderEnum::MOVE,
                  {inside(from.x + way * std::cos(angle)), inside(from.y + way * std::sin(angle))}, tick);

@@ -194,7 +194,7 @@ TEST_CASE("sector: it keeps its patrols, however many are defeated, and gets the
     Inhabitants inhabitants(rules);
     for (const auto& data : allSectors(rules)) {
         CAPTURE(data->prototype);
-        Sector sector(data);
+        Sector sector(data, rules);
         inhabitants.settle(sector);
         auto patrols = [&] {
             std::vector<std::shared_ptr<Body>> found;
