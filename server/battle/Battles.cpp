@@ -43,11 +43,6 @@ std::shared_ptr<WarfrontData> frontOf(const Battle& battle) {
     return data;
 }
 
-void giveUpProtection(Account& attacker) {
-    attacker.base().bubbleEnds = 0;
-    attacker.stockChanged();
-}
-
 // Tells a viewer who has won, and what the viewer has gained or lost.
 void tellEnd(Account& viewer, const Battle& battle, const std::map<std::string, Spoils>& spoils) {
     BattleHasEndedResponse message;
@@ -135,8 +130,15 @@ std::shared_ptr<Battle> Battles::createBattle(const SectorData& sector, const Co
     if (!battle->add(defender, defending, Fight::DEFENDERS) || !battle->add(attacker, attacking, Fight::ATTACKERS))
         return nullptr;
     if (defending && base) _works.besiege(*defending);
-    if (attacking && defending && base) giveUpProtection(*attacking);
+    if (attacking && defending && base) besiege(*attacking, *defending);
     return battle;
+}
+
+// An attack on a base ends the protection of the attacker's own base.
+void Battles::besiege(Account& attacker, const Account& owner) {
+    attacker.base().bubbleEnds = 0;
+    attacker.stockChanged();
+    onSiege.dispatch(attacker, owner);
 }
 
 bool Battles::begin(const SectorData& sector, const Contender& attacker, const Contender& defender) {
@@ -234,7 +236,8 @@ bool Battles::join(const std::string& key, const Contender& contender) {
     }
     onMark.dispatch(battle->sector, battle->mark);
     if (!captain) return true;
-    if (side == Fight::ATTACKERS && !battle->mark->participantBase.empty()) giveUpProtection(*captain);
+    if (side == Fight::ATTACKERS && !battle->mark->participantBase.empty())
+        besiege(*captain, *_world.ownerOf(battle->mark->participantBase));
     alert(*captain);
     return true;
 }

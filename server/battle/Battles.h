@@ -54,6 +54,8 @@ public:
     Signal<const BattleEnd&> onEnd;
     Signal<const std::string&, const std::string&> onRetreat;  // a fleet begins to retreat: the sector's and its own id
 
+    Signal<Account&, const Account&> onSiege;  // a captain has begun or joined an attack on the base of another one
+
     // Sends the battles of the captain's base and fleets, and the list of all battles.
     void greet(Account& captain) const;
 
@@ -73,6 +75,7 @@ private:
     std::shared_ptr<Battle> simulationOf(const Account& captain) const;
     std::shared_ptr<Battle> createBattle(const SectorData& sector, const Contender& attacker,
                                          const Contender& defender);
+    void besiege(Account& attacker, const Account& owner);
     void announceBattle(const std::shared_ptr<Battle>& battle);
     void releaseParty(const Battle& battle, const Battle::Party& party);
     void keep();

@@ -15,7 +15,6 @@
 #include "server/Newsroom.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Crews.h"
-#include "server/sector/Raids.h"
 #include "server/sector/Sectors.h"
 
 namespace {
@@ -55,15 +54,9 @@ ToldNews::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
 
 }  // namespace
 
-Journeys::Journeys(Sectors& sectors, Raids& raids, Desk& desk, const Rules& rules, Works& works, World& world,
-                   Missions& missions, Battles& battles)
-    : _sectors(sectors),
-      _raids(raids),
-      _rules(rules),
-      _works(works),
-      _world(world),
-      _missions(missions),
-      _battles(battles) {
+Journeys::Journeys(Sectors& sectors, Desk& desk, const Rules& rules, Works& works, World& world, Missions& missions,
+                   Battles& battles)
+    : _sectors(sectors), _rules(rules), _works(works), _world(world), _missions(missions), _battles(battles) {
     desk.take(this, &Journeys::command);
     desk.take(this, &Journeys::recall);
 }
@@ -323,18 +316,15 @@ bool Journeys::isTooLate(const Body& fleet, const Body* target) const {
 void Journeys::attack(Sector& sector, Body& fleet, Body& target) {
     const Contender attacker = contender(sector, fleet), defender = contender(sector, target);
     if (!attacker.player || !defender.player || attacker.player->faction == defender.player->faction) return;
-    const auto captain = _world.find(attacker.player->id);
-    const std::string battle = _battles.battleOf(target.id());
-    const bool isAllowed = _battles.mayAttack(attacker, defender);  // levels and battles may have changed on the way
-    if (isAllowed) interrupt(sector, target);
-    const bool joins = isAllowed && !battle.empty();
-    const bool fights =
-        joins ? _battles.join(battle, attacker) : isAllowed && _battles.begin(*sector.data, attacker, defender);
-    if (!fights && !joins) tellSpared(fleet, target);  // join() itself tells the captain if there was no room
-    if (!fights) return;
-    if (!joins) callDefenders(sector, target);
-    if (const Contender* base = _battles.defendedBase(target.id()); base && captain)
-        _raids.resent(*captain, base->player->id);
+    if (!_battles.mayAttack(attacker, defender))  // levels and battles may have changed on the way
+        return tellSpared(fleet, target);
+    interrupt(sector, target);
+    if (const std::string battle = _battles.battleOf(target.id()); !battle.empty())
+        _battles.join(battle, attacker);  // tells the captain if there is no room
+    else if (_battles.begin(*sector.data, attacker, defender))
+        callDefenders(sector, target);
+    else
+        tellSpared(fleet, target);
 }
 
 void Journeys::tellSpared(const Body& fleet, const Body& target) {

@@ -8,7 +8,6 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 
 class Battles;
-class Raids;
 class Sectors;
 class Works;
 
@@ -16,8 +15,8 @@ class Works;
 // Body::interrupted holds the orders that must wait.
 class Journeys {
 public:
-    Journeys(Sectors& sectors, Raids& raids, Desk& desk, const Rules& rules, Works& works, World& world,
-             Missions& missions, Battles& battles);
+    Journeys(Sectors& sectors, Desk& desk, const Rules& rules, Works& works, World& world, Missions& missions,
+             Battles& battles);
 
     // In each tick Sectors calls advance() for all bodies that are due, also for those that the server moves.
     bool isDue(const Body& body) const;
@@ -70,7 +69,6 @@ private:
     void restoreOrder(Body& fleet, const Course& course);
 
     Sectors& _sectors;
-    Raids& _raids;
     const Rules& _rules;
     Works& _works;
     World& _world;

@@ -37,6 +37,7 @@ Raids::Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, B
     : _sectors(sectors), _journeys(journeys), _rules(rules), _world(world), _battles(battles) {
     for (const auto& captain : world.captains)  // after a restart captains get the same time as after an absence
         captain->peace = std::max(captain->peace, leastPeace(*captain));
+    battles.onSiege.add(on<&Raids::onSiege>(this));
 }
 
 void Raids::everySecond(int tick) {
@@ -50,12 +51,11 @@ void Raids::resume(const std::shared_ptr<Account>& captain, Sector& sector, cons
 }
 
 // Revenge comes after 20 to 40 minutes of play, so that it is a surprise.
-void Raids::resent(Account& captain, const std::string& neighbour) {
+void Raids::onSiege(Account& captain, const Account& owner) {
     constexpr int SOONEST = 20 * MINUTE, LATEST = 40 * MINUTE;
     constexpr std::size_t MOST = 3;
-    auto known = _world.find(neighbour);
-    if (!known || !known->isNeighbour() || std::ranges::count(captain.grudges, neighbour)) return;
-    captain.grudges.push_back(neighbour);
+    if (!owner.isNeighbour() || std::ranges::count(captain.grudges, owner.key())) return;
+    captain.grudges.push_back(owner.key());
     if (captain.grudges.size() > MOST) captain.grudges.erase(captain.grudges.begin());
     captain.peace = std::min(captain.peace, SOONEST + int(chance() * (LATEST - SOONEST)));
     _world.touch();

@@ -10,15 +10,13 @@ class World;
 // Attacks on the bases of captains who play without protection: now and then by a patrol or by a neighbour of another
 // faction, and sooner by a neighbour whose base the captain has attacked. The raiders come out of a transgate, fly to
 // the base, besiege it, and leave through a gate. Captains who are absent, in training or in battle are spared.
-class Raids {
+class Raids : public Object {
 public:
     Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles);
 
     void everySecond(int tick);
     // After a restart: continues the raid of a fleet that is in battle.
     void resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet);
-    // Notes that the captain has attacked the base of this neighbour, who will take revenge.
-    void resent(Account& captain, const std::string& neighbour);
 
 private:
     struct Raid {
@@ -30,6 +28,7 @@ private:
         bool leaves = false;
     };
 
+    void onSiege(Account& captain, const Account& owner);  // a neighbour whose base is attacked will take revenge
     int leastPeace(const Account& captain) const;
     bool isRaidDue(Account& captain) const;  // counts `peace` down each second; true if a raid may begin
     void begin(const std::shared_ptr<Account>& captain, int tick);

@@ -53,8 +53,8 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions&
       _missions(missions),
       _battles(battles),
       _inhabitants(rules),
-      _raids(*this, _journeys, rules, world, battles),
-      _journeys(*this, _raids, desk, rules, works, world, missions, battles),
+      _journeys(*this, desk, rules, works, world, missions, battles),
+      _raids(make<Raids>(*this, _journeys, rules, world, battles)),
       _clock(make<Timer>(Milliseconds(TICK))) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
@@ -144,7 +144,7 @@ void Sectors::bringBack(const Battle& battle) {
         }
         if (party.lent) {
             body->raids = true;
-            _raids.resume(captain, place, known.id);
+            _raids->resume(captain, place, known.id);
         }
         place.putBack(body);
     }
@@ -258,7 +258,7 @@ void Sectors::onTick() {
                 prepareErrand(*captain);
                 _journeys.endDefence(*captain);
             }
-        _raids.everySecond(tick);
+        _raids->everySecond(tick);
     }
     for (const auto& sector : _sectors) {
         std::vector<std::shared_ptr<Body>> due;  // a copy, as one body's action may remove others

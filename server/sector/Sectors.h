@@ -59,8 +59,8 @@ private:
     Missions& _missions;
     Battles& _battles;
     Inhabitants _inhabitants;
-    Raids _raids;
     Journeys _journeys;
+    std::shared_ptr<Raids> _raids;
     std::vector<std::shared_ptr<Sector>> _sectors;
     std::map<Account*, Sector*> _visited;         // the sector that each client is connected to
     std::map<std::string, std::string> _errands;  // by captain key: id of the current mission's target
