@@ -3,7 +3,7 @@
 #include "server/Works.h"
 
 // Answers requests about the ships and fleets at a base: build, refit, repair, launch. Fleets in space belong to
-// Sectors.
+// Journeys.
 class Docks {
 public:
     Docks(Desk& desk, Rules& rules, Works& works);

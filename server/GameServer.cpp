@@ -119,6 +119,11 @@ GameServer::GameServer(const ServerOptions& options)
       _newsroom(_desk, _world),
       _notebook(_desk, _world),
       _founding(_rules, *_works, _world, *_missions, _alliances, options.beginners),
+      _battles(make<Battles>(_desk, _rules, *_works, _world, *_missions, _archive)),
+      _sectors(make<Sectors>(_desk, _rules, *_works, _world, *_missions, *_battles)),
+      _journeys(make<Journeys>(_desk, _rules, *_works, _world, *_missions, *_battles, *_sectors)),
+      _raids(make<Raids>(_rules, _world, *_battles, *_sectors, *_journeys)),
+      _sectorClock(make<SectorClock>(*_sectors, *_journeys, *_raids)),
       _login(_world, _rewards, options.refuse),
       _web(make<WebServer>([this](const WebRequest& request) { return _login.answer(request); })),
       _second(make<Timer>(1s)),
@@ -129,8 +134,7 @@ GameServer::GameServer(const ServerOptions& options)
     if (_world.captains.empty()) _founding.settleNeighbours();
     for (auto& captain : _world.captains) _rules.enter(*captain);
     everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
-    _battles = make<Battles>(_desk, _rules, *_works, _world, *_missions, _archive);
-    _sectors = make<Sectors>(_desk, _rules, *_works, _world, *_missions, *_battles);
+    _sectorClock->start();
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends
     _second->tick.add(on<&GameServer::everySecond>(this));
     _second->start();

@@ -18,6 +18,9 @@
 #include "server/Shop.h"
 #include "server/Trade.h"
 #include "server/battle/Battles.h"
+#include "server/sector/Journeys.h"
+#include "server/sector/Raids.h"
+#include "server/sector/SectorClock.h"
 #include "server/sector/Sectors.h"
 #include "service/server/outgoing/ProxyRequests.h"
 #include "service/server/outgoing/UniverseRequests.h"
@@ -71,6 +74,9 @@ private:
     Founding _founding;
     std::shared_ptr<Battles> _battles;
     std::shared_ptr<Sectors> _sectors;
+    std::shared_ptr<Journeys> _journeys;
+    std::shared_ptr<Raids> _raids;
+    std::shared_ptr<SectorClock> _sectorClock;
     LoginServer _login;
 
     std::shared_ptr<WebServer> _web;

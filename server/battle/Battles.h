@@ -22,7 +22,7 @@ struct BattleEnd {
     std::vector<Fate> fates;
 };
 
-// All battles under way. Sectors begins one when a fleet attacks, and shows it on the map from onMark to onEnd. When
+// All battles under way. Journeys begins one when a fleet attacks, and shows it on the map from onMark to onEnd. When
 // onEnd is sent, the captains' ships, cargo, rewards and logs are up to date.
 class Battles : public Object {
 public:

@@ -9,6 +9,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
+#include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/battle/Crews.h"
@@ -111,6 +112,17 @@ void Inhabitants::renew(Sector& sector) {
     Random random(int(chance() * std::numeric_limits<int>::max()));
     if (wrecks < DERELICTS) sector.add(wreck(sector, _lastNumber, random));
     if (fleets < FLEETS) sector.add(patrol(sector, _lastNumber, traders < TRADERS, random));
+}
+
+void Inhabitants::roam(Sector& sector, Body& body, int tick) {
+    constexpr double MENDED = 0.1;
+    sector.show(body, body.mend(MENDED));
+    constexpr double FARTHEST = 1500;
+    const double angle = chance() * 2 * std::numbers::pi, way = FARTHEST * (0.3 + 0.7 * chance());
+    auto inside = [&](double place) { return std::clamp(std::round(place), MARGIN, sector.size - MARGIN); };
+    const Point from = body.place(tick);
+    sector.order(body, OrderEnum::MOVE,
+                 {inside(from.x + way * std::cos(angle)), inside(from.y + way * std::sin(angle))}, tick);
 }
 
 Point Inhabitants::placeNear(const Sector& sector, Point middle, double farthest) {

@@ -14,6 +14,8 @@ public:
     void settle(Sector& sector);
     // Each minute: adds one wreck and one fleet if some are missing, and removes a trader if there are too many.
     void renew(Sector& sector);
+    // Lets a patrol or trader repair some damage, and fly to a random place not too far away.
+    static void roam(Sector& sector, Body& body, int tick);
 
     // The target of a mission: a marker to fly to or a fleet to beat, near Sector::middleFor() or the gate next to it.
     // Only the mission's captain sees it.

@@ -54,11 +54,16 @@ ToldNews::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
 
 }  // namespace
 
-Journeys::Journeys(Sectors& sectors, Desk& desk, const Rules& rules, Works& works, World& world, Missions& missions,
-                   Battles& battles)
-    : _sectors(sectors), _rules(rules), _works(works), _world(world), _missions(missions), _battles(battles) {
+Journeys::Journeys(Desk& desk, const Rules& rules, Works& works, World& world, Missions& missions, Battles& battles,
+                   Sectors& sectors)
+    : _rules(rules), _works(works), _world(world), _missions(missions), _battles(battles), _sectors(sectors) {
     desk.take(this, &Journeys::command);
     desk.take(this, &Journeys::recall);
+    sectors.onBaseMove.add(on<&Journeys::turnHome>(this));
+    battles.onMark.add(on<&Journeys::onBattle>(this));
+    battles.onRetreat.add(on<&Journeys::onRetreat>(this));
+    battles.onEnd.add(on<&Journeys::onBattleEnd>(this));
+    world.onSave.add(on<&Journeys::keep>(this));
 }
 
 void Journeys::command(Account& captain, SectorOrderRequest& request) {
@@ -143,6 +148,7 @@ void Journeys::recall(Account& captain, StarbaseRecallFleetRequest& request) {
     _works.done(captain, request, record->id);
 }
 
+// The base has moved: recalled fleets fly to its new place.
 void Journeys::turnHome(Account& captain) {
     for (const auto& fleet : captain.property->fleets) {
         const auto place = _sectors.sector(fleet->sector);
@@ -159,10 +165,18 @@ bool Journeys::isDue(const Body& body) const {
     return body.speed > 0 && now >= body.restsUntil;
 }
 
-void Journeys::advance(Sector& sector, const std::shared_ptr<Body>& body) {
-    if (_sectors.tick >= body->restsUntil && canResume(sector, *body)) resumeOrder(sector, *body);
-    if (body->loading) load(sector, *body, LOADING_INTERVAL);
-    if (body->order && _sectors.tick >= body->order->finishTick) arrive(sector, body);
+void Journeys::advance(Sector& sector) {
+    const int now = _sectors.tick;
+    std::vector<std::shared_ptr<Body>> due;  // a copy, as one body's action may remove others
+    std::ranges::copy_if(sector.bodies, std::back_inserter(due), [this](auto& body) { return isDue(*body); });
+    for (const auto& body : due) {
+        if (now >= body->restsUntil && canResume(sector, *body)) resumeOrder(sector, *body);
+        if (body->loading) load(sector, *body, LOADING_INTERVAL);
+        if (body->order && now >= body->order->finishTick) arrive(sector, body);
+        const bool idle = !body->order && body->speed > 0 && !body->raids && now >= body->restsUntil;
+        if (idle && isNPC(body->data->ownerId) && _battles.battleOf(body->id()).empty())
+            Inhabitants::roam(sector, *body, now);
+    }
 }
 
 void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
@@ -383,26 +397,49 @@ void Journeys::resumeOrder(Sector& sector, Body& fleet) {
     sector.order(fleet, order->orderType, there, _sectors.tick, order->targetId, order->destinationSector);
 }
 
-void Journeys::onBattle(Sector& sector, const std::vector<std::string>& fleets) {
+// A battle has begun, or its parties have changed: stops its fleets.
+void Journeys::onBattle(const std::string& sectorID, const std::shared_ptr<SectorBattleData>& battle) {
+    const auto sector = _sectors.sector(sectorID);
+    if (!sector) return;
+    sector->mark(battle);
+    const auto& fleets = battle->participantFleets;
     for (const std::string& fleet : fleets) {  // stops them here, too: the training's battle begins without attack()
-        const auto body = sector.find(fleet);
+        const auto body = sector->find(fleet);
         if (!body) continue;
-        interrupt(sector, *body);
+        interrupt(*sector, *body);
         // This battle carries out an order to attack one of its fleets: after a retreat it must not be resumed.
         if (body->interrupted && std::ranges::count(fleets, body->interrupted->targetId)) body->interrupted = nullptr;
     }
 }
 
-void Journeys::onRetreat(Body& fleet) {
-    const auto order = fleet.interrupted;
-    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) fleet.interrupted = nullptr;
+// The fleet is damaged and alone after its retreat: it doesn't resume an attack by itself.
+void Journeys::onRetreat(const std::string& sectorID, const std::string& fleet) {
+    const auto sector = _sectors.sector(sectorID);
+    const auto body = sector ? sector->find(fleet) : nullptr;
+    const auto order = body ? body->interrupted : nullptr;
+    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) body->interrupted = nullptr;
 }
 
-void Journeys::onBattleEnd(Sector& sector, Body& fleet) {
-    const auto captain = _world.find(fleet.data->ownerId);
-    const auto record = captain ? byID(captain->property->fleets, fleet.id()) : nullptr;
-    const auto base = record ? sector.find(record->defendTarget) : nullptr;
-    if (base && !fleet.interrupted) defend(sector, fleet, *base);
+// Removes the fleets that were destroyed. Those that have survived join the siege of the base that they defend, if
+// there is one.
+void Journeys::onBattleEnd(const BattleEnd& end) {
+    const auto sector = _sectors.sector(end.sector);
+    if (!sector) return;
+    sector->end(end.battle);
+    for (const BattleEnd::Fate& fate : end.fates) {
+        const auto body = sector->find(fate.body);
+        if (!body || body->data->type != SectorEntityTypeEnum::FLEET) continue;
+        body->ships = fate.ships;
+        if (fate.health <= 0) {
+            sector->remove(body, RemoveReasonEnum::Destroyed);
+            continue;
+        }
+        sector->show(*body, fate.health, body->data->cargo);
+        const auto captain = _world.find(body->data->ownerId);
+        const auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
+        const auto base = record ? sector->find(record->defendTarget) : nullptr;
+        if (base && !body->interrupted) defend(*sector, *body, *base);
+    }
 }
 
 // A fleet that defends a base joins the base's battle at one of three moments: here, if it is waiting beside the base
@@ -429,6 +466,12 @@ void Journeys::defend(Sector& sector, Body& fleet, const Body& base) {
         _battles.join(battle, contender(sector, fleet));
 }
 
+void Journeys::everySecond() {
+    for (const auto& captain : _world.captains)
+        if (captain->online()) endDefence(*captain);
+}
+
+// Ends the defence of bases that have moved to another sector.
 void Journeys::endDefence(Account& captain) {
     for (const auto& fleet : captain.property->fleets) {
         const std::string& base = fleet->defendTarget;
@@ -456,8 +499,7 @@ void Journeys::forEachFleet(Visit visit) const {
 
 void Journeys::keep() {
     _world.courses.clear();
-    forEachFleet([this](Sector& place, const std::shared_ptr<Body>& body, FleetData& record) {
-        place.explored = true;
+    forEachFleet([this](Sector&, const std::shared_ptr<Body>& body, FleetData& record) {
         record.sectorLocationX = body->data->locationX;
         record.sectorLocationY = body->data->locationY;
         keepOrder(*body);

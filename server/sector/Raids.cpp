@@ -18,6 +18,7 @@
 #include "server/ProxyLink.h"
 #include "server/battle/Battles.h"
 #include "server/battle/Crews.h"
+#include "server/sector/Journeys.h"
 #include "server/sector/Sectors.h"
 
 namespace {
@@ -33,21 +34,24 @@ bool isAbsent(const Account& captain) {
 
 }  // namespace
 
-Raids::Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles)
-    : _sectors(sectors), _journeys(journeys), _rules(rules), _world(world), _battles(battles) {
-    for (const auto& captain : world.captains)  // after a restart captains get the same time as after an absence
-        captain->peace = std::max(captain->peace, leastPeace(*captain));
+Raids::Raids(Rules& rules, World& world, Battles& battles, Sectors& sectors, Journeys& journeys)
+    : _rules(rules), _world(world), _battles(battles), _sectors(sectors), _journeys(journeys) {
     battles.onSiege.add(on<&Raids::onSiege>(this));
 }
 
-void Raids::everySecond(int tick) {
+void Raids::resume() {
+    for (const auto& captain : _world.captains)  // they get the same time as after an absence
+        captain->peace = std::max(captain->peace, leastPeace(*captain));
+    for (const auto& sector : _sectors.all())
+        for (const auto& body : sector->bodies)
+            if (body->raids) _raids.emplace_back(_world.ownerOf(body->id()), sector.get(), body->id());
+}
+
+void Raids::everySecond() {
+    const int tick = _sectors.tick;
     for (const auto& captain : _world.captains)
         if (!captain->isNeighbour() && isRaidDue(*captain)) begin(captain, tick);
     std::erase_if(_raids, [&](Raid& raid) { return !advance(raid, tick); });
-}
-
-void Raids::resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet) {
-    _raids.emplace_back(captain, &sector, fleet);
 }
 
 // Revenge comes after 20 to 40 minutes of play, so that it is a surprise.

@@ -12,11 +12,10 @@ class World;
 // the base, besiege it, and leave through a gate. Captains who are absent, in training or in battle are spared.
 class Raids : public Object {
 public:
-    Raids(Sectors& sectors, Journeys& journeys, Rules& rules, World& world, Battles& battles);
+    Raids(Rules& rules, World& world, Battles& battles, Sectors& sectors, Journeys& journeys);
 
-    void everySecond(int tick);
-    // After a restart: continues the raid of a fleet that is in battle.
-    void resume(const std::shared_ptr<Account>& captain, Sector& sector, const std::string& fleet);
+    void resume();  // after a restart: continues the raids of fleets that are in battle
+    void everySecond();
 
 private:
     struct Raid {
@@ -40,10 +39,10 @@ private:
     bool advance(Raid& raid, int tick);
     void attack(const Raid& raid, Body& fleet, Body& base);
 
-    Sectors& _sectors;
-    Journeys& _journeys;
     Rules& _rules;
     World& _world;
     Battles& _battles;
+    Sectors& _sectors;
+    Journeys& _journeys;
     std::vector<Raid> _raids;
 };

@@ -2,13 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
-#include "base/Chance.h"
-#include "base/Loop.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
-#include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -19,8 +15,6 @@
 #include "service/server/incoming/ProxyResponses.h"
 
 namespace {
-
-constexpr int TICKS_A_SECOND = Simulation::TICKS_A_SECOND;
 
 // The body of a captain's base or fleet, without a place.
 std::shared_ptr<Body> bodyOf(const Account& captain, const std::string& id, SectorEntityTypeEnum type) {
@@ -38,6 +32,10 @@ bool isReplaced(const Body& body) {
     return body.seenBy.empty() && (roams || body.data->type == SectorEntityTypeEnum::DERELICT);
 }
 
+bool isCaptainsFleet(const std::shared_ptr<Body>& body) {
+    return body->data->type == SectorEntityTypeEnum::FLEET && !isNPC(body->data->ownerId) && !body->raids;
+}
+
 // Whether a saved body is still the target of that errand: a newer server may have changed the story.
 bool isTargetOf(const Errand& errand, const Body& body) {
     const std::string what = body.marker ? body.marker->asset : kindOfNPC(body.data->ownerId);
@@ -47,15 +45,7 @@ bool isTargetOf(const Errand& errand, const Body& body) {
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles)
-    : _rules(rules),
-      _works(works),
-      _world(world),
-      _missions(missions),
-      _battles(battles),
-      _inhabitants(rules),
-      _journeys(*this, desk, rules, works, world, missions, battles),
-      _raids(make<Raids>(*this, _journeys, rules, world, battles)),
-      _clock(make<Timer>(Milliseconds(TICK))) {
+    : _rules(rules), _works(works), _world(world), _missions(missions), _battles(battles), _inhabitants(rules) {
     desk.take(this, &Sectors::connect);
     desk.take(this, &Sectors::baseline);
     desk.take(this, &Sectors::look);
@@ -66,17 +56,9 @@ Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions&
         _inhabitants.settle(*_sectors.back());
     }
     missions.onAccept.add(on<&Sectors::prepareErrand>(this));  // at once: players look for the target
-    battles.onMark.add(on<&Sectors::onBattle>(this));
-    battles.onEnd.add(on<&Sectors::onBattleEnd>(this));
-    battles.onRetreat.add(on<&Sectors::onRetreat>(this));
     world.onSave.add(on<&Sectors::keep>(this));
     world.onClockSet.add(on<&Sectors::moveTimes>(this));
-    resume();
-    _clock->tick.add(on<&Sectors::onTick>(this));
-    _clock->start();
 }
-
-Sectors::~Sectors() = default;
 
 std::shared_ptr<Sector> Sectors::sector(const std::string& id) const {
     auto found = std::ranges::find(_sectors, id, [](auto& sector) { return sector->data->id; });
@@ -84,9 +66,9 @@ std::shared_ptr<Sector> Sectors::sector(const std::string& id) const {
 }
 
 void Sectors::keep() {
-    _journeys.keep();
     _world.bodies.clear();
     for (const auto& place : _sectors) {
+        place->explored |= std::ranges::any_of(place->bodies, isCaptainsFleet);
         for (const auto& body : place->bodies) {
             if (body->seenBy.empty() && !(place->explored && isReplaced(*body))) continue;
             auto& saved = *_world.bodies.emplace_back(make<SavedBody>());
@@ -112,7 +94,6 @@ void Sectors::resume() {
         for (const auto& fleet : captain->property->fleets)
             if (_battles.battleOf(fleet->id).empty()) comeToRest(*captain, *fleet, _rules);
     showCaptains();
-    _journeys.resume();
 }
 
 void Sectors::bringBack(const SavedBody& saved) {
@@ -128,7 +109,7 @@ void Sectors::bringBack(const SavedBody& saved) {
     place->putBack(body);
 }
 
-// Puts the server's fleets in a resumed battle back into the sector, with the mission or the raid to which they belong.
+// Puts the server's fleets in a resumed battle back into the sector.
 void Sectors::bringBack(const Battle& battle) {
     Sector& place = *sector(battle.sector);
     for (const Battle::Party& party : battle.parties()) {
@@ -136,34 +117,24 @@ void Sectors::bringBack(const Battle& battle) {
         const SectorEntityData& known = *party.body;
         const auto body = makeFleet(place, known.id, party.player, int(known.level), known.location(), _rules);
         body->data->currentHealthPct = known.currentHealthPct;
-        const auto captain = _world.ownerOf(known.id);  // raiders and mission targets have an id of the captain's
         if (known.mission) {
             body->data->mission = true;
             body->speed = 0;
-            body->seenBy = captain->key();
+            body->seenBy = _world.ownerOf(known.id)->key();
         }
-        if (party.lent) {
-            body->raids = true;
-            _raids->resume(captain, place, known.id);
-        }
+        body->raids = party.lent;
         place.putBack(body);
     }
 }
 
-// There are no ticks while the machine sleeps. Afterwards captains' fleets catch up, but raiders stop, as nobody could
-// have prepared for them. Returns whether the machine has slept.
-bool Sectors::wakeUp() {
-    const double slept = millis(Clock::lasting()) - Clock::exact();
-    const int missed = int((slept - std::exchange(_sleepTime, slept)) / TICK);
-    if (missed <= 0) return false;
-    for (const auto& place : _sectors)
-        for (const auto& body : place->bodies)
-            if (body->raids) place->stop(*body, tick);
-    _journeys.catchUp(tick, tick + missed);
-    return true;
+void Sectors::everySecond() {
+    for (const auto& captain : _world.captains) {
+        if (!captain->online()) continue;
+        _missions.check(*captain);  // a fleet may have docked, as the training asks
+        prepareErrand(*captain);
+    }
 }
 
-// Places the target of the captain's current mission, and removes that of the mission or step before.
 void Sectors::prepareErrand(const Account& captain) {
     const Errand errand = _missions.errand(captain);
     std::string& known = _errands[captain.key()];
@@ -246,49 +217,6 @@ void Sectors::showFleet(const Account& captain, const FleetData& fleet) {
     place->add(body);
 }
 
-void Sectors::onTick() {
-    constexpr int BETWEEN_ARRIVALS = 60 * TICKS_A_SECOND;
-    ++tick;
-    const bool slept = wakeUp();
-    showCaptains();
-    if (tick % TICKS_A_SECOND == 0) {
-        for (const auto& captain : _world.captains)
-            if (captain->online()) {
-                _missions.check(*captain);  // a fleet may have docked, as the training asks
-                prepareErrand(*captain);
-                _journeys.endDefence(*captain);
-            }
-        _raids->everySecond(tick);
-    }
-    for (const auto& sector : _sectors) {
-        std::vector<std::shared_ptr<Body>> due;  // a copy, as one body's action may remove others
-        std::ranges::copy_if(sector->bodies, std::back_inserter(due),
-                             [this](auto& body) { return _journeys.isDue(*body); });
-        for (const auto& body : due) {
-            _journeys.advance(*sector, body);
-            const bool idle = !body->order && body->speed > 0 && !body->raids;
-            if (idle && isNPC(body->data->ownerId)) roam(*sector, *body);
-        }
-        if (tick % BETWEEN_ARRIVALS == 0) _inhabitants.renew(*sector);
-        if (slept) sector->tellAll(tick);  // first, as it sets the clients' clocks
-        sector->tell(tick);
-    }
-}
-
-// A patrol or trader that has rested repairs some damage, and flies to a random place not too far away.
-void Sectors::roam(Sector& sector, Body& body) {
-    if (tick < body.restsUntil || !_battles.battleOf(body.id()).empty()) return;
-    constexpr double MENDED = 0.1;
-    sector.show(body, body.mend(MENDED));
-    constexpr double FARTHEST = 1500;
-    constexpr double MARGIN = 600;
-    const double angle = chance() * 2 * std::numbers::pi, way = FARTHEST * (0.3 + 0.7 * chance());
-    auto inside = [&](double place) { return std::clamp(std::round(place), MARGIN, sector.size - MARGIN); };
-    const Point from = body.place(tick);
-    sector.order(body, OrderEnum::MOVE,
-                 {inside(from.x + way * std::cos(angle)), inside(from.y + way * std::sin(angle))}, tick);
-}
-
 void Sectors::connect(Account& captain, ProxyConnectToSectorRequest& request) {
     if (auto before = _visited.find(&captain); before != _visited.end()) before->second->leave(captain);
     _visited.erase(&captain);
@@ -330,8 +258,8 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
     const bool moves =
         beside && !isThere() && !captain.besieged && _rules.payPalladium(captain, _rules.constant("playerRenamePrice"));
     if (moves) {
-        placeBase(captain, *to->data, _inhabitants.placeNear(*to, beside->place(tick)));
-        _journeys.turnHome(captain);
+        placeBase(captain, *to->data, Inhabitants::placeNear(*to, beside->place(tick)));
+        onBaseMove.dispatch(captain);
         _works.done(captain, request);
     } else {
         _works.refuse(captain, request, "", captain.besieged ? "under fire" : "not possible now");
@@ -339,33 +267,4 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
     StarbaseMoveStarbaseResponse response;
     response.status = moves ? 0 : 1;
     captain.send(response);
-}
-
-void Sectors::onBattle(const std::string& place, const std::shared_ptr<SectorBattleData>& battle) {
-    const auto found = sector(place);
-    if (!found) return;
-    found->mark(battle);
-    _journeys.onBattle(*found, battle->participantFleets);
-}
-
-void Sectors::onRetreat(const std::string& place, const std::string& fleet) {
-    const auto found = sector(place);
-    if (const auto body = found ? found->find(fleet) : nullptr) _journeys.onRetreat(*body);
-}
-
-void Sectors::onBattleEnd(const BattleEnd& end) {
-    auto place = sector(end.sector);
-    if (!place) return;
-    place->end(end.battle);
-    for (const BattleEnd::Fate& fate : end.fates) {
-        auto body = place->find(fate.body);
-        if (!body || body->data->type != SectorEntityTypeEnum::FLEET) continue;
-        body->ships = fate.ships;
-        if (fate.health <= 0) {
-            place->remove(body, RemoveReasonEnum::Destroyed);
-            continue;
-        }
-        place->show(*body, fate.health, body->data->cargo);
-        _journeys.onBattleEnd(*place, *body);
-    }
 }
