@@ -7,7 +7,7 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
-#include "model/Model.h"
+#include "model/asset/AssetRecords.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -23,7 +23,9 @@
 namespace {
 
 PrototypeModel& makeTables(Context& context) {
-    bindModels(context);
+    context.single<AssetRecords>();
+    context.single<PrototypeModel>();
+    context.single<StarbaseModel>();
     context.single<Purchases>();
     return context.get<PrototypeModel>();
 }

@@ -30,7 +30,7 @@ TEST_CASE("library pictures: the pack draws every one that the client's code use
         ++asked;
     }
     CHECK(asked > 30);
-    for (const std::string& skin : quoted("src/common/enum/ui")) {
+    for (const std::string& skin : quoted("src/client/enum/ui")) {
         if (!skin.starts_with("Btn") || skin.ends_with("BMD")) continue;
         CAPTURE(skin);
         CHECK(known([&](const std::string& name) { return name == skin + "UpBMD"; }));

@@ -6,7 +6,7 @@
 #include "model/asset/AssetModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/player/CurrentUser.h"
-#include "util/CommonRules.h"
+#include "util/CommonFunctionUtil.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ double sortOf(const PrototypeVOPtr& record) {
 bool wants(ModuleFilterEnum filter, const std::string& rarity) {
     switch (filter) {
         case ModuleFilterEnum::ADVANCED:
-            return CommonRules::isAdvanced(rarity);
+            return CommonFunctionUtil::isAdvanced(rarity);
         case ModuleFilterEnum::COMMON:
             return rarity == "Common";
         case ModuleFilterEnum::UNCOMMON:

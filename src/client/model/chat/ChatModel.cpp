@@ -7,8 +7,8 @@
 #include "base/Letters.h"
 #include "base/PerClient.h"
 #include "enum/server/ChatChannelEnum.h"
-#include "service/language/StringTable.h"
-#include "util/CommonRules.h"
+#include "service/language/Localization.h"
+#include "util/CommonFunctionUtil.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -132,7 +132,7 @@ ChatChannelEnum ChatModel::getChannelIdFromName(std::string_view name) {
          {"members", ChatChannelEnum::MEMBERS},
          {"faction", ChatChannelEnum::FACTION}}};
     for (auto& [english, id] : NAMES)
-        if (name == english || name == lowerCase(StringTable::getString(getChannelFromId(id)->displayName))) return id;
+        if (name == english || name == lowerCase(Localization::getString(getChannelFromId(id)->displayName))) return id;
     return ChatChannelEnum::UNKNOWN;
 }
 
@@ -209,12 +209,12 @@ void ChatModel::convertVOToText(ChatVO& line) const {
     std::string name = StringUtil::htmlEncode(StringUtil::oneLine(line.userName));
     const char* pattern = fromServer ? SERVER_LINE : PLAYER_LINE;
     if (fromSystem) pattern = SYSTEM_LINE;
-    line.localizedMessage = StringTable::localizeStringWithTokens(
+    line.localizedMessage = Localization::localizeStringWithTokens(
         pattern, {{"[[HexNumber.Color]]", hexadecimal(line.channel->channelColor)},
-                  {"[[FactionHexNumber.Color]]", hexadecimal(CommonRules::getFactionColor(line.userFaction))},
+                  {"[[FactionHexNumber.Color]]", hexadecimal(CommonFunctionUtil::getFactionColor(line.userFaction))},
                   {"[[String.NameLink]]", StringUtil::htmlEncode(line.userID) + ":" + name},
                   {"[[String.PlayerName]]", name},
-                  {"[[String.Message]]", isWritten ? line.message : StringTable::translate(line.message)}});
+                  {"[[String.Message]]", isWritten ? line.message : Localization::translate(line.message)}});
 }
 
 void ChatModel::mutePlayer(const std::string& id) {

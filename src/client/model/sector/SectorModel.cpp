@@ -1,6 +1,6 @@
 #include "model/sector/SectorModel.h"
 
-#include "service/language/StringTable.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/data/SectorRecords.h"
 
 namespace {
@@ -38,7 +38,7 @@ std::string SectorModel::getSectorNameFromID(const std::string& id) const {
     for (const Sectors* list : {&_privateDestinations, &_destinations})
         for (const auto& sector : *list)
             if (sector->id == id)
-                return StringTable::getString(sector->sectorName()) + " " +
-                       StringTable::getString(sector->sectorEnum());
+                return Localization::getString(sector->sectorName()) + " " +
+                       Localization::getString(sector->sectorEnum());
     return "";
 }

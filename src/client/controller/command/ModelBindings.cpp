@@ -1,7 +1,6 @@
-#include "model/Model.h"
+#include "controller/command/Bindings.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/alliance/AllianceModel.h"
-#include "model/asset/AssetRecords.h"
 #include "model/battle/BattleModel.h"
 #include "model/battlelog/BattleLogModel.h"
 #include "model/chat/ChatModel.h"
@@ -23,7 +22,6 @@
 void bindModels(Context& context) {
     context.single<AchievementModel>();
     context.single<AllianceModel>();
-    context.single<AssetRecords>();
     context.single<BattleLogModel>();
     context.single<BattleModel>();
     context.single<BlueprintModel>();
