@@ -335,3 +335,10 @@ std::string StringUtil::getTooltip(int kind, const IPrototype& item, bool withTi
     for (const std::string& row : getStatLabels(kind, item, -1, compared, abbreviated)) text += row + "<br/>\n";
     return text + "</textformat>";
 }
+
+std::string ShipVO::tooltip() const {
+    auto present = clone();  // show the ship without its planned refit
+    present->setRefitModules({});
+    present->calculateCosts();
+    return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *present);
+}
