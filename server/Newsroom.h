@@ -3,7 +3,7 @@
 #include "server/World.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 
-// The news that clients show: permanent ones, what the player has missed, and what happens now.
+// The news that clients show: permanent messages, what the player has missed, and what happens now.
 class Newsroom {
 public:
     Newsroom(Desk& desk, World& world);
