@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "controller/transaction/TransactionController.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
@@ -7,6 +9,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionVO.h"
 #include "requirements/Requirements.h"
 #include "tests/play/Session.h"
 
@@ -115,18 +118,6 @@ TEST_CASE("turret: it can be built, sped up and fitted with a newly researched w
 TEST_CASE("base: buildings can be repaired, refitted and scrapped, and a blueprint completed") {
     Builder session;
     auto& requirements = session.context.get<Requirements>();
-    auto tower = session.inSight("Surveillance", session.DAMAGED);
-    session.click(session.place(tower->id));
-    session.choose("REPAIR");
-    session.await([&] { return session.sees("DAMAGE REPORT"); });
-    session.choose("REPAIR");
-    session.await([&] { return tower->buildState == StarbaseBuildStateEnum::REPAIRING; });
-    session.click(session.place(tower->id));
-    session.choose("SPEED UP");
-    session.choose("FREE");
-    session.await([&] { return tower->currentHealth() == 1; });
-    session.clearDesk();
-
     auto shield = session.inSight("ShieldGenerator");
     session.click(session.place(shield->id));
     session.choose("REFIT");
@@ -159,4 +150,24 @@ TEST_CASE("base: buildings can be repaired, refitted and scrapped, and a bluepri
     session.choose("TUNED PULSE LASER");
     session.choose("RESEARCH NOW");
     session.await([&] { return requirements.isResearched("Tech_PulseLaser_Uncommon"); });
+    session.clearDesk();
+
+    // Repairs come last, because nothing can be scrapped while they are under way.
+    auto tower = session.inSight("Surveillance", session.DAMAGED);
+    auto wreck = *std::ranges::find(session.base.buildings(), 0, &BuildingVO::currentHealth);
+    session.click(session.place(tower->id));
+    session.choose("REPAIR");
+    session.await([&] { return session.sees("DAMAGE REPORT"); });
+    session.choose("REPAIR");
+    session.await([&] { return tower->buildState == StarbaseBuildStateEnum::REPAIRING; });
+    session.click(session.place(tower->id));
+    session.choose("SPEED UP");
+    // The tower's repair takes too long to be finished for free: select the destroyed turret, the second in the list.
+    // It stays selected when the first turret is repaired, because the store then selects the first repair that is
+    // left.
+    session.choose("Turret");
+    session.choose("FREE");
+    auto repair = session.context.get<TransactionController>().getBaseRepairTransaction(wreck->id);
+    CHECK((!repair || repair->timeRemainingMS() <= 0));  // otherwise it ends by itself, after four minutes
+    session.await([&] { return wreck->currentHealth() == 1; });
 }
