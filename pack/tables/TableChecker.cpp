@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "base/Numbers.h"
+#include "enum/AttackMethodEnum.h"
 #include "enum/TooltipEnum.h"
 #include "pack/tables/GameTables.h"
 
@@ -239,9 +240,10 @@ private:
             auto of = [&](const char* field) {
                 return std::max(0.0, Value(weapon[field] ? weapon[field] : 0).number());
             };
-            double cycle = weapon["attackMethod"].number() == 5 ? of("damageTime")
-                                                                : of("fireTime") * of("burstSize") + of("reloadTime") +
-                                                                      of("chargeTime") + of("duration");
+            double cycle =
+                weapon["attackMethod"].integer() == AttackMethodEnum::DRONE
+                    ? of("damageTime")
+                    : of("fireTime") * of("burstSize") + of("reloadTime") + of("chargeTime") + of("duration");
             if (cycle <= 0) fault("Weapon", weapon, "takes no time to fire");
         }
         for (const Value& kind : _tables.records("_Kind"))

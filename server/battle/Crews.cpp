@@ -18,6 +18,8 @@ using std::numbers::pi;
 
 namespace {
 
+using Method = AttackMethodEnum;
+
 constexpr const char* NPC = "npc.";  // begins the ids of players whom the server plays
 constexpr int GRADES = 5;
 constexpr int HIGHEST_BASE = 10;
@@ -62,7 +64,7 @@ private:
 Fight::Gun gunOf(const Fight::Mount& mount, const ModuleStats& stat, double pivotRange) {
     Fight::Gun gun;
     static_cast<Fight::Mount&>(gun) = mount;
-    gun.family = Fight::Family(int(stat.own("attackMethod")));
+    gun.method = Method::Type(int(stat.own("attackMethod")));
     gun.kind = Fight::Kind(int(stat.own("damageType")) - 1);
     gun.damage = stat["damage"];
     gun.burst = std::max(1.0, stat["burstSize"]);
@@ -78,7 +80,7 @@ Fight::Gun gunOf(const Fight::Mount& mount, const ModuleStats& stat, double pivo
     gun.splash = stat["splashRadius"];
     gun.splashDamage = stat["splashDamage"];
     gun.fuse = stat["fuseRadius"];
-    if (gun.family == Fight::AREA) gun.duration = stat["duration"];
+    if (gun.method == Method::AREA) gun.duration = stat["duration"];
     gun.tickRate = stat["tickRate"];
     if (const double width = stat["outerWidth"]; width > 0) gun.halfCone = std::atan2(width / 2, stat["outerDistance"]);
     gun.drones = stat["maxDrones"];
@@ -98,10 +100,10 @@ Fight::Gun gunOf(const Fight::Mount& mount, const ModuleStats& stat, double pivo
 Fight::Guard guardOf(const Fight::Mount& mount, const ModuleStats& stat) {
     Fight::Guard guard;
     static_cast<Fight::Mount&>(guard) = mount;
-    guard.stops[Fight::BEAM] = stat["beamIntercept"];
-    guard.stops[Fight::SHOT] = stat["projectileIntercept"];
-    guard.stops[Fight::MISSILE] = stat["guidedIntercept"];
-    guard.stops[Fight::DRONES] = stat["droneIntercept"];
+    guard.stops[Method::BEAM] = stat["beamIntercept"];
+    guard.stops[Method::PROJECTILE] = stat["projectileIntercept"];
+    guard.stops[Method::GUIDED] = stat["guidedIntercept"];
+    guard.stops[Method::DRONE] = stat["droneIntercept"];
     guard.droneDamage = stat["droneDamage"];
     guard.delay = stat["fireDelay"];
     guard.range = stat["fireRange"];
@@ -114,7 +116,7 @@ double distanceOf(const std::vector<Fight::Gun>& guns) {
     constexpr double FARTHEST = 600;
     double keep = FARTHEST, closest = 0;
     for (const Fight::Gun& gun : guns) {
-        if (gun.family != Fight::DRONES) keep = std::min(keep, gun.maxRange * 0.85);
+        if (gun.method != Method::DRONE) keep = std::min(keep, gun.maxRange * 0.85);
         closest = std::max(closest, gun.minRange * 1.15);
     }
     return std::max(closest, keep);
@@ -232,7 +234,7 @@ Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, Fight::Side 
             mount.attachPoint = entity.prototype()->getUnsafeValue("attachGroup").text() + "_" + mount.attachPoint;
         if (module.own("attackMethod") > 0) {
             Fight::Gun gun = gunOf(mount, module, slot->getValue("pivotRange").number());
-            gun.damageASecond = gun.family == Fight::DRONES ? gun.damage * gun.drones / gun.damageTime
+            gun.damageASecond = gun.method == Method::DRONE ? gun.damage * gun.drones / gun.damageTime
                                                             : StatCalcUtil::moduleDps(entity, fitted.slot);
             unit.guns.push_back(gun);
         } else if (module.has("guidedIntercept")) {

@@ -7,6 +7,8 @@ using std::numbers::pi;
 
 namespace {
 
+using enum AttackMethodEnum::Type;
+
 constexpr double CELL_SIZE = 400;  // of the grid for forEachNear()
 constexpr double STEP = 0.12;  // share of hit chance, armor or engine power that each of up to three debuffs takes away
 
@@ -141,7 +143,7 @@ void Fight::tick() {
         if (units[unit].alive() || units[unit].fell == now) fire(unit);
     }
     for (Shot& shot : shots) fly(shot);
-    std::erase_if(shots, [](const Shot& shot) { return shot.family == NO_SHOT; });
+    std::erase_if(shots, [](const Shot& shot) { return shot.method == NONE; });
 
     // Ticks without a hit before a shield recovers, and from empty to full.
     constexpr int SHIELD_WAITS = 100, SHIELD_FILLS = 300;
@@ -358,7 +360,7 @@ bool Fight::reaches(const Unit& unit, const Gun& gun, const Unit& target) const 
 int Fight::targetOf(const Unit& unit, const Gun& gun) const {
     // A wall in the unit's way is the first target for a unit with the order MOVE, and the last one for others.
     constexpr int STUCK = 20;
-    const bool breaks = now - unit.barred < STUCK && units[unit.wall].alive() && gun.family != AREA &&
+    const bool breaks = now - unit.barred < STUCK && units[unit.wall].alive() && gun.method != AREA &&
                         std::abs(wrap(bearing(unit.place, unit.barrier) - unit.heading)) <= gun.halfArc;
     if (breaks && unit.order == Unit::MOVE) return unit.wall;
     for (int target : {unit.selected, unit.organic})
@@ -370,7 +372,7 @@ void Fight::fire(int index) {
     Unit& unit = units[index];
     for (int g = 0; g < int(unit.guns.size()); ++g) {
         Gun& gun = unit.guns[g];
-        if (gun.off || now < gun.next || (gun.family == DRONES && gun.out >= gun.drones)) continue;
+        if (gun.off || now < gun.next || (gun.method == DRONE && gun.out >= gun.drones)) continue;
         const int target = targetOf(unit, gun);
         if (target < 0 && gun.state != Gun::CHARGING) {
             if (gun.state == Gun::FIRING) gun.next = now + gun.reload / TICK;
@@ -387,7 +389,7 @@ void Fight::fire(int index) {
         gun.state = Gun::FIRING;
         if (target >= 0)  // else the target is gone, and the charged shot is lost
             for (int barrel = 0; barrel < int(gun.volley); ++barrel) shoot(index, g, target);
-        if (gun.family == DRONES) {
+        if (gun.method == DRONE) {
             gun.state = Gun::READY;
             gun.next = from + 1 / TICK;
             continue;
@@ -434,7 +436,7 @@ void Fight::shoot(int index, int g, int target) {
     const bool breaks = enemy.isWall();
     Shot shot;
     shot.id = ++_lastShot;
-    shot.family = gun.family;
+    shot.method = gun.method;
     shot.by = index;
     shot.gun = g;
     shot.target = target;
@@ -471,7 +473,7 @@ void Fight::noteAttack(int by, int at) {
 }
 
 void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
-    switch (gun.family) {
+    switch (gun.method) {
         case BEAM: {
             constexpr int SEEN = 3;  // ticks: clients show no hit before that
             shot.finishTick = now + std::max(SEEN, ticks(gun.fireTime));
@@ -479,7 +481,7 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
             if (shot.hits) hurt(shot.target, gun.damage, gun);
             return;
         }
-        case SHOT: {
+        case PROJECTILE: {
             double way = distance(shot.start, shot.end);
             if (!shot.atWall) {  // aimed at the place where the target will be
                 shot.end = shot.end + target.velocity() * (way / gun.speed);
@@ -496,7 +498,7 @@ void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {
             shot.finishTick = now + std::max(1, ticks(way / gun.speed));
             return;
         }
-        case MISSILE: {
+        case GUIDED: {
             constexpr double FAN = 1.2, DETOUR = 1.6;
             shot.heading += (chance() - 0.5) * FAN;
             shot.finishTick = now + ticks(DETOUR * (gun.maxRange + target.radius) / gun.speed);
@@ -519,10 +521,10 @@ bool Fight::intercepted(Shot& shot) {
     if (unit.guards.empty() || shot.tried) return false;
     const double way = distance(shot.place, unit.place);
     for (Guard& guard : unit.guards) {
-        const double share = guard.stops[shot.family];
-        const bool inRange = way <= guard.range || shot.family == BEAM;
+        const double share = guard.stops[shot.method];
+        const bool inRange = way <= guard.range || shot.method == BEAM;
         if (share <= 0 || now < guard.next || !inRange || (guard.smart && !shot.hits)) continue;
-        const bool drone = shot.family == DRONES;
+        const bool drone = shot.method == DRONE;
         shot.tried = !drone;
         const bool stopped = chance() * 100 < share;
         if (stopped || drone) guard.next = now + guard.delay / TICK;
@@ -536,13 +538,13 @@ bool Fight::intercepted(Shot& shot) {
 
 void Fight::fly(Shot& shot) {
     if (shot.startTick == now) return;
-    switch (shot.family) {
+    switch (shot.method) {
         case BEAM:
             if (now >= shot.finishTick || !units[shot.by].alive()) end(shot, RemoveReasonEnum::Expired);
             return;
-        case SHOT:
+        case PROJECTILE:
             return flyStraight(shot);
-        case MISSILE:
+        case GUIDED:
             return chase(shot);
         case AREA:
             return pulse(shot);
@@ -692,8 +694,8 @@ void Fight::hamper(Unit& unit, Kind kind) const {
 }
 
 void Fight::end(Shot& shot, RemoveReasonEnum reason) {
-    news.ended.push_back({shot.id, shot.family, reason, shot.place});
-    shot.family = NO_SHOT;
+    news.ended.push_back({shot.id, shot.method, reason, shot.place});
+    shot.method = NONE;
 }
 
 void Fight::checkEnd() {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/Geometry.h"
+#include "enum/AttackMethodEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "enum/server/WeaponStateEnum.h"
@@ -38,9 +39,8 @@ public:
         return std::hypot(one.x - other.x, DEPTH * (one.y - other.y));
     }
 
-    // The first two are plain enumerations, as they are also indices.
-    enum Family : int { NO_SHOT, BEAM, SHOT, MISSILE, AREA, DRONES };  // the records' attackMethod
-    enum Kind : int { ENERGY, EXPLOSIVE, FORCE, KINDS };               // the records' damageType - 1
+    // A plain enumeration, as it is also an index.
+    enum Kind : int { ENERGY, EXPLOSIVE, FORCE, KINDS };  // the records' damageType - 1
     enum class Side { ATTACKERS, DEFENDERS, NOBODY };
     using enum Side;
 
@@ -53,7 +53,7 @@ public:
     };
 
     struct Gun : Mount {
-        Family family = SHOT;
+        AttackMethodEnum::Type method = AttackMethodEnum::PROJECTILE;
         Kind kind = ENERGY;
         double damage = 0, damageASecond = 0;  // damageASecond is the value that tooltips show
         // burst: number of shots in a row; volley: number of shots at the same time; the other three are seconds
@@ -78,10 +78,10 @@ public:
         int firstFired = 0;
     };
 
-    // An active defence: its chance in per cent to stop a shot of each family. After stopping a shot, and after each
+    // An active defence: its chance in per cent to stop a shot, by attack method. After stopping a shot, and after each
     // attempt on a drone, it rests for `delay` seconds.
     struct Guard : Mount {
-        std::array<double, DRONES + 1> stops{};
+        std::array<double, AttackMethodEnum::DRONE + 1> stops{};
         double droneDamage = 0, delay = 0, range = 0, next = 0;
         bool smart = false;  // ignores shots that would miss anyway
     };
@@ -147,7 +147,7 @@ public:
 
     struct Shot {
         int id = 0;
-        Family family = NO_SHOT;  // NO_SHOT once the shot is over
+        AttackMethodEnum::Type method = AttackMethodEnum::NONE;  // NONE once the shot is over
         int by = 0, gun = 0, target = 0;
         int aimedAt = 0;  // index of the intended unit; `target` may be a wall in front of that unit
         Point place, start, end;
@@ -164,7 +164,7 @@ public:
     struct News {
         struct Ended {
             int shot;
-            Family family;
+            AttackMethodEnum::Type method;
             RemoveReasonEnum reason;
             Point place;
         };

@@ -11,6 +11,8 @@ using std::numbers::pi;
 
 namespace {
 
+using Method = AttackMethodEnum;
+
 const std::string DEBUFFS[] = {"General_Attack", "General_Defense", "General_Slow"};
 const std::string NO_TARGET = BattleEntityData::NO_TARGET;
 
@@ -22,13 +24,13 @@ double positive(double angle) {
     return angle < 0 ? angle + 2 * pi : angle;
 }
 
-int setOf(Fight::Family family) {
-    switch (family) {
-        case Fight::BEAM:
+int setOf(Method::Type method) {
+    switch (method) {
+        case Method::BEAM:
             return BattleData::BEAM_ATTACKS;
-        case Fight::AREA:
+        case Method::AREA:
             return BattleData::AREA_ATTACKS;
-        case Fight::DRONES:
+        case Method::DRONE:
             return BattleData::DRONE_ATTACKS;
         default:
             return BattleData::PROJECTILE_ATTACKS;
@@ -281,14 +283,14 @@ void Teller::begin(Changes& changes, const Fight::Shot& shot) {
         attack.id = shot.id;
         attack.start = onScreen(shot.start);
         attack.startTick = shot.startTick;
-        attack.targetEntityId = idOf(shot.family == Fight::BEAM ? shot.aimedAt : shot.target);
+        attack.targetEntityId = idOf(shot.method == Method::BEAM ? shot.aimedAt : shot.target);
         attack.weaponPrototype = gun.record->name();
         attack.subsystemTarget = -1;
         attack.rotation = positive(shot.heading);
-        attack.fields(changes.at({setOf(shot.family)}, Op::Set));
+        attack.fields(changes.at({setOf(shot.method)}, Op::Set));
         set.add(record);
     };
-    if (shot.family == Fight::BEAM) {
+    if (shot.method == Method::BEAM) {
         auto beam = make<BeamAttackData>();
         beam->sourceAttachPoint = gun.attachPoint;
         beam->targetAttachPoint = "HULL";
@@ -297,14 +299,14 @@ void Teller::begin(Changes& changes, const Fight::Shot& shot) {
         beam->hitTarget = idOf(shot.target);
         beam->hitLocation = end;
         tell(known.beamAttacks, beam);
-    } else if (shot.family == Fight::AREA) {
+    } else if (shot.method == Method::AREA) {
         auto area = make<AreaAttackData>();
         area->sourceAttachPoint = gun.attachPoint;
         area->finishTick = shot.finishTick;
         area->endX = end.x;
         area->endY = end.y;
         tell(known.areaAttacks, area);
-    } else if (shot.family == Fight::DRONES) {
+    } else if (shot.method == Method::DRONE) {
         auto drone = make<DroneAttackData>();
         drone->location = onScreen(shot.place);
         tell(known.droneAttacks, drone);
@@ -313,16 +315,16 @@ void Teller::begin(Changes& changes, const Fight::Shot& shot) {
         flying->location = onScreen(shot.place);
         flying->end = end;
         flying->finishTick = shot.finishTick;
-        flying->guided = shot.family == Fight::MISSILE;
+        flying->guided = shot.method == Method::GUIDED;
         tell(known.projectileAttacks, flying);
     }
 }
 
 // Only missiles and drones are updated: clients compute the way of all other shots.
 void Teller::fly(Changes& changes, const Fight::Shot& shot) {
-    if (shot.family != Fight::MISSILE && shot.family != Fight::DRONES) return;
+    if (shot.method != Method::GUIDED && shot.method != Method::DRONE) return;
     auto at = [&](auto& record, int property) {
-        record.change(property, changes.at({setOf(shot.family), {Op::Modifychild, shot.id}}, property));
+        record.change(property, changes.at({setOf(shot.method), {Op::Modifychild, shot.id}}, property));
     };
     auto move = [&](FlyingAttackData& flying) {
         flying.location = onScreen(shot.place);
@@ -330,7 +332,7 @@ void Teller::fly(Changes& changes, const Fight::Shot& shot) {
         at(flying, FlyingAttackData::LOCATION);
         at(flying, FlyingAttackData::ROTATION);
     };
-    if (shot.family == Fight::MISSILE) return move(*known.projectileAttacks.find(shot.id));
+    if (shot.method == Method::GUIDED) return move(*known.projectileAttacks.find(shot.id));
     DroneAttackData& drone = *known.droneAttacks.find(shot.id);
     move(drone);
     if (drone.targetEntityId != idOf(shot.target)) {
@@ -350,12 +352,12 @@ void Teller::end(Changes& changes, const Fight::News::Ended& ended) {
     removal.reason = ended.reason;
     removal.x = place.x;
     removal.y = place.y;
-    removal.fields(changes.at({setOf(ended.family)}, Op::Erase));
-    if (ended.family == Fight::BEAM)
+    removal.fields(changes.at({setOf(ended.method)}, Op::Erase));
+    if (ended.method == Method::BEAM)
         known.beamAttacks.remove(ended.shot);
-    else if (ended.family == Fight::AREA)
+    else if (ended.method == Method::AREA)
         known.areaAttacks.remove(ended.shot);
-    else if (ended.family == Fight::DRONES)
+    else if (ended.method == Method::DRONE)
         known.droneAttacks.remove(ended.shot);
     else
         known.projectileAttacks.remove(ended.shot);

@@ -4,6 +4,8 @@
 
 namespace {
 
+using Method = AttackMethodEnum;
+
 Fight::Unit standing(BattleEntityTypeEnum type, Point place) {
     Fight::Unit unit;
     unit.type = type;
@@ -14,7 +16,7 @@ Fight::Unit standing(BattleEntityTypeEnum type, Point place) {
 }
 
 // A ship of the other side, with one gun.
-Fight::Unit attacker(Fight::Family family, double y = 0) {
+Fight::Unit attacker(Method::Type method, double y = 0) {
     Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, {0, y});
     ship.side = Fight::ATTACKERS;
     ship.maxSpeed = 100;
@@ -22,7 +24,7 @@ Fight::Unit attacker(Fight::Family family, double y = 0) {
     ship.turn = 1;
     ship.keep = 200;
     Fight::Gun gun;
-    gun.family = family;
+    gun.method = method;
     gun.damage = 50;
     gun.reload = gun.fireTime = 0.5;
     gun.maxRange = 300;
@@ -36,10 +38,10 @@ Fight::Unit attacker(Fight::Family family, double y = 0) {
 }  // namespace
 
 TEST_CASE("fight: a ship that is sent against a base only breaks the wall in its way") {
-    for (Fight::Family family : {Fight::BEAM, Fight::SHOT, Fight::MISSILE}) {
-        CAPTURE(family);
+    for (Method::Type method : {Method::BEAM, Method::PROJECTILE, Method::GUIDED}) {
+        CAPTURE(method);
         Fight fight;
-        Fight::Unit ship = attacker(family);
+        Fight::Unit ship = attacker(method);
         ship.order = Fight::Unit::HUNT;
         Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, {2000, 0});
         heart.heart = true;
@@ -66,7 +68,7 @@ TEST_CASE("fight: a ship flies around a wall, but breaks out if walls enclose it
     for (bool isShut : {false, true}) {
         CAPTURE(isShut);
         Fight fight;
-        Fight::Unit ship = attacker(Fight::SHOT);
+        Fight::Unit ship = attacker(Method::PROJECTILE);
         ship.order = Fight::Unit::MOVE;
         ship.rests = Fight::Unit::HOLD;
         ship.goal = GOAL;
@@ -104,11 +106,11 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
     for (const Case& one : CASES) {
         CAPTURE(one.what);
         Fight fight;
-        Fight::Unit ship = attacker(Fight::BEAM);
+        Fight::Unit ship = attacker(Method::BEAM);
         ship.place.x = -one.apart;
         ship.order = one.order;
         fight.add(ship);
-        Fight::Unit enemy = attacker(Fight::BEAM);
+        Fight::Unit enemy = attacker(Method::BEAM);
         enemy.side = Fight::DEFENDERS;
         enemy.place.x = 800;
         enemy.guns[0].maxRange = 900;
@@ -130,7 +132,7 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
 
 TEST_CASE("fight: a ship that holds its place turns to an enemy behind it without moving") {
     Fight fight;
-    fight.add(attacker(Fight::BEAM));
+    fight.add(attacker(Method::BEAM));
     fight.add(standing(BattleEntityTypeEnum::SHIP, {-200, 0}));
     while (!fight.over()) fight.tick();
     CHECK(fight.winner() == Fight::ATTACKERS);
@@ -140,7 +142,7 @@ TEST_CASE("fight: a ship that holds its place turns to an enemy behind it withou
 TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobody wins") {
     Fight fight;
     for (Fight::Side side : {Fight::ATTACKERS, Fight::DEFENDERS}) {
-        Fight::Unit twin = attacker(Fight::BEAM);
+        Fight::Unit twin = attacker(Method::BEAM);
         twin.side = side;
         twin.place.x = side == Fight::ATTACKERS ? 0 : 200;
         twin.guns[0].halfArc = 4;  // all around
@@ -161,7 +163,7 @@ TEST_CASE("siege: the attackers win when the command center falls, whatever othe
         Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, {200, 0});
         heart.heart = true;
         const Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, {4000, 0});
-        fight.add(attacker(Fight::BEAM));
+        fight.add(attacker(Method::BEAM));
         fight.add(shipIsLast ? heart : ship);
         fight.add(shipIsLast ? ship : heart);
         while (!fight.over()) fight.tick();
@@ -176,7 +178,7 @@ TEST_CASE("fight: ships that hunt the same enemy keep apart, and all have it in 
     prey.health = prey.maxHealth = 1e9;
     fight.add(prey);
     for (int i = 0; i < 6; ++i) {
-        Fight::Unit ship = attacker(Fight::BEAM);
+        Fight::Unit ship = attacker(Method::BEAM);
         ship.keep = 250;
         ship.order = Fight::Unit::HUNT;
         fight.add(ship);
@@ -198,7 +200,7 @@ TEST_CASE("fight: crowded ships don't drift through a wall") {
     wall.health = wall.maxHealth = 1e9;
     fight.add(wall);
     for (int i = 0; i < 12; ++i) {
-        Fight::Unit ship = attacker(Fight::BEAM, i);
+        Fight::Unit ship = attacker(Method::BEAM, i);
         ship.order = Fight::Unit::HUNT;
         fight.add(ship);
     }

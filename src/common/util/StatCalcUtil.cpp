@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "enum/AttackMethodEnum.h"
 #include "enum/SlotComponentEnum.h"
 #include "enum/StatModScopeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -139,18 +140,18 @@ double StatCalcUtil::moduleDps(const EquippedVO& entity, std::string_view slot) 
     auto stat = [&](const char* name) { return stats.calculate(RecordStats::number(name)); };
     double damage = stat("damage");
     double time = 0;
-    int attackMethod = stats.selected()->getUnsafeValue("attackMethod").integer();
-    if (attackMethod >= 1 && attackMethod <= 4) {
+    const auto method = AttackMethodEnum::Type(stats.selected()->getUnsafeValue("attackMethod").integer());
+    if (method >= AttackMethodEnum::BEAM && method <= AttackMethodEnum::AREA) {
         double burstSize = stat("burstSize");
         damage *= std::max(burstSize, 1.0) * std::max(stat("volleySize"), 1.0);
         time = stat("fireTime") * burstSize + stat("reloadTime") + stat("chargeTime");
     }
-    if (attackMethod == 4) {
+    if (method == AttackMethodEnum::AREA) {
         double duration = stat("duration");
         damage *= std::max(duration / std::max(stat("tickRate"), 1.0), 1.0);
         time += duration;
     }
-    if (attackMethod == 5) {
+    if (method == AttackMethodEnum::DRONE) {
         damage *= std::max(stat("maxDrones"), 1.0);
         time = stat("damageTime");
     }

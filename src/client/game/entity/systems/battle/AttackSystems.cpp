@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/Chance.h"
+#include "enum/AttackMethodEnum.h"
 #include "game/entity/BattleUtils.h"
 #include "game/entity/components/shared/Animation.h"
 #include "game/entity/components/shared/Detail.h"
@@ -99,13 +100,12 @@ void DroneSystem::update(double seconds) {
 }
 
 void DroneSystem::fire(AttackNode<Drone>& node, Entity& target) {
-    constexpr int BEAM = 1;
     Drone& drone = *node.attack;
     drone.nextShot = drone.time + drone.minWeaponTime + chance() * (drone.maxWeaponTime - drone.minWeaponTime);
     drone.endOfShot = drone.time + drone.fireDuration;
     auto weapon = PrototypeModel::instance().getWeaponPrototype(drone.weaponProto);
     if (!weapon) return;
-    if (weapon->getUnsafeValue("attackMethod").integer() == BEAM)
+    if (weapon->getUnsafeValue("attackMethod").integer() == AttackMethodEnum::BEAM)
         drone.beam = _attackFactory->createDroneBeam(*node.entity, target, drone.weaponProto);
     else
         _attackFactory->createDroneShot(*node.entity, target, drone.weaponProto, drone.fireDuration);
