@@ -1,6 +1,5 @@
 #include "server/LoginServer.h"
 
-#include "Application.h"
 #include "base/Log.h"
 #include "server/Rewards.h"
 
@@ -13,7 +12,7 @@ constexpr int NOT_FOUND = 404;
 // How the clients of each platform name their player: in this form field, or in the whole body if `field` is empty.
 struct LoginForm {
     const char* path;
-    int platform;
+    Application::PlayPlatform platform;
     const char* field;
 };
 constexpr LoginForm LOGIN_FORMS[] = {
@@ -52,13 +51,13 @@ WebAnswer LoginServer::answer(const WebRequest& request) {
     return {NOT_FOUND, "There is nothing here"};
 }
 
-std::shared_ptr<Account> LoginServer::playerOf(int platform, const std::string& name) {
+std::shared_ptr<Account> LoginServer::playerOf(Application::PlayPlatform platform, const std::string& name) {
     std::string identity = std::to_string(platform) + " " + name;
     auto captain = _world.findByIdentity(identity);
     return captain ? captain : _world.add(identity);
 }
 
-WebAnswer LoginServer::logIn(int platform, const std::string& name, const WebRequest& request) {
+WebAnswer LoginServer::logIn(Application::PlayPlatform platform, const std::string& name, const WebRequest& request) {
     if (!_refuse.empty()) return refusal(_refuse);
     bool guest = platform == Application::NETWORK_GUEST;
     std::string id = name.empty() && guest ? secret() : name;

@@ -1,4 +1,5 @@
 #pragma once
+#include "Application.h"
 #include "server/WebServer.h"
 #include "server/World.h"
 
@@ -16,8 +17,8 @@ public:
     std::shared_ptr<Account> signIn(const std::string& key, const std::string& token) const;
 
 private:
-    std::shared_ptr<Account> playerOf(int platform, const std::string& name);
-    WebAnswer logIn(int platform, const std::string& name, const WebRequest& request);
+    std::shared_ptr<Account> playerOf(Application::PlayPlatform platform, const std::string& name);
+    WebAnswer logIn(Application::PlayPlatform platform, const std::string& name, const WebRequest& request);
     WebAnswer battles(const WebRequest& request) const;
 
     World& _world;

@@ -23,7 +23,8 @@ void readPage() {
     Value parameters = hostPage().parameters();
     if (!parameters.is(Value::ABSENT)) {
         const Value& platform = parameters["play-platform"];
-        application->NETWORK = platform.text().empty() ? Application::NETWORK_XSOLLA : platform.integer();
+        application->NETWORK =
+            platform.text().empty() ? Application::NETWORK_XSOLLA : Application::PlayPlatform(platform.integer());
         application->LOGIN_TOKEN = parameters["login-token"].text();
         ExternalInterfaceAPI::setPlayPlatform(application->NETWORK);
         ExternalInterfaceAPI::submitKongregateStat("initialized", 1);

@@ -8,22 +8,25 @@
 // Global settings and states of the running client: application->STATE. They return to these initial values when the
 // client restarts.
 struct Application {
-    static constexpr int NETWORK_UNKNOWN = -1;
-    static constexpr int NETWORK_FACEBOOK = 0;
-    static constexpr int NETWORK_PELGO = 1;
-    static constexpr int NETWORK_YAHOO = 12;
-    static constexpr int NETWORK_KONGREGATE = 36;
-    static constexpr int NETWORK_STEAM = 48;
-    static constexpr int NETWORK_DEV = 49;
-    static constexpr int NETWORK_GOOGLEAPP = 51;
-    static constexpr int NETWORK_XSOLLA = 53;
-    static constexpr int NETWORK_GUEST = 54;
+    // Where the client runs. The host page and the login use these numbers.
+    enum PlayPlatform : int {
+        NETWORK_UNKNOWN = -1,
+        NETWORK_FACEBOOK = 0,
+        NETWORK_PELGO = 1,
+        NETWORK_YAHOO = 12,
+        NETWORK_KONGREGATE = 36,
+        NETWORK_STEAM = 48,
+        NETWORK_DEV = 49,
+        NETWORK_GOOGLEAPP = 51,
+        NETWORK_XSOLLA = 53,
+        NETWORK_GUEST = 54,
+    };
 
     static constexpr double MIN_SCREEN_X = 1280;
     static constexpr double MIN_SCREEN_Y = 800;
 
-    // The play platform, and data from the host page and the login.
-    int NETWORK = NETWORK_UNKNOWN;
+    // Data from the host page and the login.
+    PlayPlatform NETWORK = NETWORK_UNKNOWN;
     std::string LOGIN_TOKEN;
     std::string LANGUAGE;
     std::string COUNTRY;  // "US"

@@ -199,7 +199,7 @@ TEST_CASE("guest account: it may attack fleets, also the defenders of a base, bu
     patrol.game().getSystem<ISectorInteractSystem>()->selectEntity(patrol.game().getEntity(patrol.own.entities[0]->id));
     auto presenter = patrol.context.presenter<ISectorPresenter>();
     presenter->highfive();
-    const int before = std::exchange(application->NETWORK, Application::NETWORK_GUEST);
+    const auto before = std::exchange(application->NETWORK, Application::NETWORK_GUEST);
     presenter->attackEntity(*home);
     CHECK(proxy.quiet());
     presenter->attackEntity(*pirate);

@@ -49,7 +49,7 @@ struct Client : Object {
     void onProxy(const std::string& address, int port, bool developer) {
         heard += address + ":" + std::to_string(port) + (developer ? " developer;" : ";");
     }
-    void start(int network) {
+    void start(Application::PlayPlatform network) {
         application->NETWORK = network;
         login = Connection::create(network);
         context.inject(*login);
@@ -70,7 +70,7 @@ std::string form(const HttpRequest& request) {
 TEST_CASE("login: each platform sends the data of its page, and stores the answer") {
     const std::string place = "language=en&country=US&entry-tag=&";
     struct Case {
-        int network;
+        Application::PlayPlatform network;
         std::string request;
         const char* assetPath;
         bool developer;

@@ -446,7 +446,7 @@ TEST_CASE("chat: if a tab's channel is closed, a line goes to the last one or th
 
     FakePage page;
     Commander guest;  // a guest without any open channel
-    const int before = std::exchange(application->NETWORK, Application::NETWORK_GUEST);
+    const auto before = std::exchange(application->NETWORK, Application::NETWORK_GUEST);
     guest.open<ChatView>();
     guest.press(SDLK_RETURN);
     guest.type("who hears me?");

@@ -374,10 +374,10 @@ TEST_CASE("offer: the window closes when its time is over, not when the server r
 }
 
 TEST_CASE("palladium shop: the play platform sells the packages, and the cheapest comes first") {
-    for (int network : {Application::NETWORK_KONGREGATE, Application::NETWORK_FACEBOOK}) {
+    for (auto network : {Application::NETWORK_KONGREGATE, Application::NETWORK_FACEBOOK}) {
         FakePage page;
         Shopper player;
-        const int before = std::exchange(application->NETWORK, network);
+        const auto before = std::exchange(application->NETWORK, network);
         page.answers["CastovarKongregateDriver.purchaseKongregateItems"] = Value::Map{};
         page.answers["Castovar.openFacebookPaywall"] = Value::Map{};
         auto view = player.open<PaywallView>([](auto& view) { view.setUp(PACKAGES); });
@@ -395,7 +395,7 @@ TEST_CASE("palladium shop: the play platform sells the packages, and the cheapes
     }
     Shopper player;
     FakePage page;
-    const int before = std::exchange(application->NETWORK, Application::NETWORK_FACEBOOK);
+    const auto before = std::exchange(application->NETWORK, Application::NETWORK_FACEBOOK);
     page.answers["Castovar.openFacebookPaywall"] = Value::Map{};
     player.open<PaywallView>([](auto& view) {  // the first package is selected, even without a name
         view.setUp(R"({"success": true, "items": [{"price": 5, "quantity": 50}, {"price": 1, "quantity": 10}]})");

@@ -63,9 +63,9 @@ TEST_CASE_FIXTURE(Fixture, "palladium: each play platform has its own way to buy
         context.events.add<PaywallEvent>(type, on<&Fixture::onPay>(this));
     context.events.add<ServerEvent>(ServerEvent::OPEN_PAYMENT, on<&Fixture::onPay>(this));
     context.events.add<ServerEvent>(ServerEvent::GUEST_RESTRICTION, on<&Fixture::onPay>(this));
-    int before = application->NETWORK;
-    for (int network : {Application::NETWORK_KONGREGATE, Application::NETWORK_FACEBOOK, Application::NETWORK_XSOLLA,
-                        Application::NETWORK_GUEST, Application::NETWORK_STEAM}) {
+    const auto before = application->NETWORK;
+    for (auto network : {Application::NETWORK_KONGREGATE, Application::NETWORK_FACEBOOK, Application::NETWORK_XSOLLA,
+                         Application::NETWORK_GUEST, Application::NETWORK_STEAM}) {
         application->NETWORK = network;
         CommonFunctionUtil::popPaywall();
     }

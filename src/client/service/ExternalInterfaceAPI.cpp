@@ -164,7 +164,7 @@ void ExternalInterfaceAPI::setGuestUserId(const std::string& id) {
     ask("Castovar.setGuestUserId", {id});
 }
 
-void ExternalInterfaceAPI::setPlayPlatform(int network) {
+void ExternalInterfaceAPI::setPlayPlatform(Application::PlayPlatform network) {
     ask("Castovar.setPlayPlatform", {network});
 }
 

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "Application.h"
 #include "base/Value.h"
 
 class IPrototype;
@@ -35,7 +36,7 @@ struct ExternalInterfaceAPI {
     static std::string getSteamSessionTicket();
     static std::string getGuestUserId();
     static void setGuestUserId(const std::string& id);
-    static void setPlayPlatform(int network);
+    static void setPlayPlatform(Application::PlayPlatform network);
 
     // Purchases. Functions that return a Value return the page's result object; ABSENT if there is none.
     static std::string GetFacebookItems();  // JSON

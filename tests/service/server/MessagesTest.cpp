@@ -79,7 +79,7 @@ TEST_CASE("requests: their bytes are those of the protocol") {
     CHECK(sent<BattleMoveOrderRequest>([](auto& r) { r.targetX = 10.7; }) ==
           bytesOf("02 02 01 [ 0000 00000000 4024000000000000 0000000000000000 ]"));
 
-    int platform = std::exchange(application->NETWORK, Application::NETWORK_KONGREGATE);
+    const auto platform = std::exchange(application->NETWORK, Application::NETWORK_KONGREGATE);
     CHECK(sent<ProxyTutorialStepCompletedMessage>([](auto& r) { r.stepId = 3; }) ==
           bytesOf("00 02 07 [ 00000003 0000 00000024 ]"));
     application->NETWORK = platform;

@@ -173,7 +173,7 @@ void ConnectionCommand::authorized() {
     ExternalInterfaceAPI::popPixel(1);
     TimeLog::endTimeLog(TimeLogEnum::LOGIN_TO_ACCOUNT);
     goToFirstDestination(context);
-    int network = application->NETWORK;
+    const auto network = application->NETWORK;
     if (network == Application::NETWORK_KONGREGATE || network == Application::NETWORK_FACEBOOK)
         context.events.dispatch(PaywallEvent(PaywallEvent::BUY_ITEM));
 }

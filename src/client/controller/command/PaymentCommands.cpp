@@ -37,6 +37,8 @@ void PaywallCommand::execute(PaywallEvent& event) {
             return player.requestPaymentVerification("", "", "", context.get<KongregateAPI>().gameAuthToken());
         case Application::NETWORK_FACEBOOK:
             return player.requestPaymentVerification("", "", "", "");
+        default:
+            break;
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "Application.h"
 #include "base/Context.h"
 #include "base/Signal.h"
 #include "base/Value.h"
@@ -21,7 +22,7 @@ public:
 
     // Creates the login of a play platform. For an unknown platform, creates a developer's login if currentUser().naid
     // is set, otherwise returns null.
-    static std::shared_ptr<Connection> create(int network);
+    static std::shared_ptr<Connection> create(Application::PlayPlatform network);
 
     Signal<const std::string&, int, bool> onProxy;  // address, port, and whether it is a developer's proxy
 

@@ -15,7 +15,7 @@
 
 using Page = ExternalInterfaceAPI;
 
-std::shared_ptr<Connection> Connection::create(int network) {
+std::shared_ptr<Connection> Connection::create(Application::PlayPlatform network) {
     switch (network) {
         case Application::NETWORK_PELGO:
         case Application::NETWORK_DEV:
@@ -30,9 +30,9 @@ std::shared_ptr<Connection> Connection::create(int network) {
             return make<XsollaConnection>();
         case Application::NETWORK_FACEBOOK:
             return make<FacebookConnection>();
+        default:
+            return currentUser().naid.empty() ? nullptr : make<DevConnection>();
     }
-    if (currentUser().naid.empty()) return nullptr;
-    return make<DevConnection>();
 }
 
 void PlatformConnection::login(const std::string& path, const Form& fields, const std::string& body) {
@@ -62,7 +62,7 @@ Value PlatformConnection::store(const std::string& answer) {
     application->PROXY_SERVER = player["proxy-ip"].text();
     application->PROXY_PORT = player["proxy-port"].integer();
     const Value& platform = player["play-platform"];
-    if (!platform.is(Value::ABSENT)) application->NETWORK = platform.integer();
+    if (!platform.is(Value::ABSENT)) application->NETWORK = Application::PlayPlatform(platform.integer());
     storePlayer(player);
     Page::setPlayPlatform(application->NETWORK);
     return player;

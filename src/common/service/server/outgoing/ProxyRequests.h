@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "Application.h"
 #include "base/Clock.h"
 #include "enum/server/ProtocolEnum.h"
 #include "enum/server/RequestEnum.h"
@@ -48,6 +49,6 @@ struct ProxyTutorialStepCompletedMessage : ProxyRequest<RequestEnum::PROXY_TUTOR
     ProxyTutorialStepCompletedMessage();
     int stepId = 0;
     std::string pelgoNaid;
-    int network;  // the play platform
+    Application::PlayPlatform network;
     void fields(Fields& f) override;
 };
