@@ -4,7 +4,6 @@
 #include "controller/command/Bindings.h"
 #include "controller/command/LoadCommands.h"
 #include "event/LoadEvent.h"
-#include "service/loading/RequestLoadEvent.h"
 #include "gallery/Kit.h"
 #include "gallery/Pages.h"
 #include "model/asset/AssetModel.h"
@@ -15,6 +14,7 @@
 #include "service/ExternalInterfaceAPI.h"
 #include "service/language/Localization.h"
 #include "service/loading/LoadService.h"
+#include "service/loading/RequestLoadEvent.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/kit/AccordianComponent.h"
 #include "ui/kit/ActionComponent.h"
@@ -168,7 +168,7 @@ void addFrame(Widget& page) {
     auto tip = panel->button(ButtonEnum::BLUE_A, {10, 10, 180, 30}, WORDS[3], {});
     panel->tooltip(*tip, [] {
         auto& modules = PrototypeModel::instance().getModulesBySlotType("BaseTurret");
-        return StringUtil::getTooltip(modules.front()->getValue("type").integer(), *modules.front());
+        return StringUtil::getTooltip(modules.front()->tooltipKind(), *modules.front());
     });
     panel->button(ButtonEnum::BLUE_A, {10, 50, 180, 30}, "CodeString.Alert.BuyResources.Title", [] {
         showView<ResourceModalView>([](auto& view) { view.setUp({1200, 0, 98000, 15}, 120, {}); });

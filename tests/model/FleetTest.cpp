@@ -154,7 +154,7 @@ TEST_CASE_FIXTURE(Admiral, "ship design: every kind of armor raises the armor th
         auto module = prototypes().getWeaponPrototype(armor);
         design.equipModule(module, "Corvette1_Defense1");
         CHECK(StatCalcUtil::entityStatCalc(design, "armor") > bare);
-        const std::string told = StringUtil::getTooltip(module->getValue("type").integer(), *module);
+        const std::string told = StringUtil::getTooltip(module->tooltipKind(), *module);
         CHECK(told.find("Armor: ") != std::string::npos);
     }
 }

@@ -144,7 +144,7 @@ void add(Rows& rows, const Row& row) {
 }
 
 // The stats that a tooltip of this kind shows, in order.
-TooltipEnum::Stats statsOf(int kind, bool abbreviated) {
+TooltipEnum::Stats statsOf(TypeEnum::TooltipKind kind, bool abbreviated) {
     switch (kind) {
         case TypeEnum::SHIP_RESEARCH_TT:
             return abbreviated ? TooltipEnum::SHIP_RESEARCH_ABBR : TooltipEnum::SHIP_RESEARCH;
@@ -307,7 +307,7 @@ std::string StringUtil::formatValue(double value, const IPrototype& stat) {
     return localized(rounded(flipped(value, stat), stat));
 }
 
-Rows StringUtil::getStatLabels(int kind, const IPrototype& item, int most, const IPrototype* compared,
+Rows StringUtil::getStatLabels(TypeEnum::TooltipKind kind, const IPrototype& item, int most, const IPrototype* compared,
                                bool abbreviated) {
     Rows all = ownStats(statsOf(kind, abbreviated), item, compared);
     auto append = [&](const Rows& rows) { all.insert(all.end(), rows.begin(), rows.end()); };
@@ -321,13 +321,13 @@ Rows StringUtil::getStatLabels(int kind, const IPrototype& item, int most, const
 
 Rows statLabelsBeside(const IPrototype& item, const IPrototype& other) {
     Rows last;
-    Rows all = ownStats(statsOf(item.getUnsafeValue("type").integer(), true), item, &other, &last);
+    Rows all = ownStats(statsOf(item.tooltipKind(), true), item, &other, &last);
     for (const Rows& more : {grantedStats(item, &other, true), last}) all.insert(all.end(), more.begin(), more.end());
     return all;
 }
 
-std::string StringUtil::getTooltip(int kind, const IPrototype& item, bool withTitle, const IPrototype* compared,
-                                   bool abbreviated) {
+std::string StringUtil::getTooltip(TypeEnum::TooltipKind kind, const IPrototype& item, bool withTitle,
+                                   const IPrototype* compared, bool abbreviated) {
     std::string text;
     if (std::string name = withTitle ? nameOf(item) : ""; !name.empty())
         text = "<font size=\"16\" color=\"#" + rarityColor(item) + "\">" + name + "</font><br/>\n";

@@ -147,23 +147,26 @@ struct TypeEnum {
     static constexpr const char* ROUTE_LINE = "RouteLine";
     static constexpr const char* DEBUG_LINE = "DebugLine";
 
-    // Kinds of stat tooltips, from a record's "type".
-    static constexpr int SHIP_RESEARCH_TT = 1;
-    static constexpr int PROJECTILE_TT = 2;
-    static constexpr int PROJECTILE_TURRET_TT = 3;
-    static constexpr int BEAM_TT = 4;
-    static constexpr int BEAM_TURRET_TT = 5;
-    static constexpr int AREA_TT = 6;
-    static constexpr int DRONE_TT = 7;
-    static constexpr int DRONE_TURRET_TT = 8;
-    static constexpr int DEFENSE_TT = 9;
-    static constexpr int SHIELD_TT = 10;
-    static constexpr int ARMOR_TT = 11;
-    static constexpr int TECH_TT = 12;
-    static constexpr int BUILDING_TT = 13;
-    static constexpr int BASE_SHIELD_TT = 14;
-    static constexpr int BASE_TURRET_TT = 15;
-    static constexpr int SHIP_BUILT_TT = 16;
+    // Kinds of stat tooltips, from a record's "type". NO_STATS_TT lists only what the item improves.
+    enum TooltipKind : int {
+        NO_STATS_TT = 0,
+        SHIP_RESEARCH_TT = 1,
+        PROJECTILE_TT = 2,
+        PROJECTILE_TURRET_TT = 3,
+        BEAM_TT = 4,
+        BEAM_TURRET_TT = 5,
+        AREA_TT = 6,
+        DRONE_TT = 7,
+        DRONE_TURRET_TT = 8,
+        DEFENSE_TT = 9,
+        SHIELD_TT = 10,
+        ARMOR_TT = 11,
+        TECH_TT = 12,
+        BUILDING_TT = 13,
+        BASE_SHIELD_TT = 14,
+        BASE_TURRET_TT = 15,
+        SHIP_BUILT_TT = 16,
+    };
 
     // What the player has to do at a mission's waypoint.
     static constexpr const char* WAYPOINT_TYPE_COLLECT = "collect";

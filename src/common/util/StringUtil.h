@@ -3,6 +3,8 @@
 #include <string_view>
 #include <vector>
 
+#include "enum/TypeEnum.h"
+
 class IPrototype;
 
 // Texts for the player: numbers, durations, dates, and descriptions of items.
@@ -33,12 +35,12 @@ struct StringUtil {
     // The text key of a class of hulls or modules; empty for any other text.
     static std::string getLocalizedResearch(std::string_view itemClass);
 
-    // Describes an item as HTML. `kind` is the record's "type", one of the tooltip kinds of TypeEnum. With `compared`,
-    // only the differences are listed.
-    static std::string getTooltip(int kind, const IPrototype& item, bool withTitle = true,
+    // Describes an item as HTML. `kind` usually is item.tooltipKind(). With `compared`, only the differences are
+    // listed.
+    static std::string getTooltip(TypeEnum::TooltipKind kind, const IPrototype& item, bool withTitle = true,
                                   const IPrototype* compared = nullptr, bool abbreviated = false);
     // Returns the lines of getTooltip() without its title, at most `most` of them; -1 for all.
-    static std::vector<std::string> getStatLabels(int kind, const IPrototype& item, int most = 6,
+    static std::vector<std::string> getStatLabels(TypeEnum::TooltipKind kind, const IPrototype& item, int most = 6,
                                                   const IPrototype* compared = nullptr, bool abbreviated = false);
     // Lists the research that this level of the building makes possible for the player's faction: first the number of
     // items, then (with listNames) their names. Without allRarities, only common items count.

@@ -75,9 +75,9 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
     constexpr double LINE = 18;
     const bool abbreviated = list == ABBREVIATED;
     move(box.x, box.y);
-    const int kind = item.getUnsafeValue("type").integer();
-    const auto lines = beside && abbreviated ? statLabelsBeside(item, *beside)
-                                             : StringUtil::getStatLabels(kind, item, -1, beside, abbreviated);
+    const auto lines = beside && abbreviated
+                           ? statLabelsBeside(item, *beside)
+                           : StringUtil::getStatLabels(item.tooltipKind(), item, -1, beside, abbreviated);
     // A full list is read column by column, an abbreviated one row by row.
     const int rows = abbreviated ? 0 : (int(lines.size()) + columns - 1) / columns;
     std::map<std::string, int> told;

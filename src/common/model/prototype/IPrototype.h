@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "base/Value.h"
+#include "enum/TypeEnum.h"
 #include "model/prototype/Resources.h"
 
 // A record of the game's data: a building at one level, a hull, a weapon, a mission. Things that the player owns
@@ -21,6 +22,7 @@ public:
     virtual std::string itemClass() const { return getValue("itemClass").text(); }
     virtual int buildTimeSeconds() const { return getUnsafeValue("buildTimeSeconds").integer(); }
     virtual Resources costs() const = 0;
+    TypeEnum::TooltipKind tooltipKind() const { return TypeEnum::TooltipKind(getUnsafeValue("type").integer()); }
 };
 
 using PrototypePtr = std::shared_ptr<IPrototype>;

@@ -69,7 +69,6 @@ EntityPtr ShipFactory::createShip(const BattleEntityData& data) {
 }
 
 void ShipFactory::addModule(Entity& ship, const BattleEntityData& data, const ModuleData& module) {
-    constexpr int SHIELD = 10;
     const bool passive = module.weaponPrototype.empty() && module.activeDefensePrototype.empty();
     auto prototype = _prototypeModel->getWeaponPrototype(prototypeOf(module));
     if (!prototype) return;
@@ -77,7 +76,7 @@ void ShipFactory::addModule(Entity& ship, const BattleEntityData& data, const Mo
     modules.byAttachPoint[module.attachPointPrototype] = {module.moduleIdx, prototype};
     modules.bySlot[module.slotPrototype] = prototype;
     if (!passive && prototype->getUnsafeValue("activated")) modules.activatedModules[module.moduleIdx] = prototype;
-    if (!passive || prototype->getUnsafeValue("type").integer() != SHIELD) return;
+    if (!passive || prototype->tooltipKind() != TypeEnum::SHIELD_TT) return;
     auto shield = make<Shield>();
     shield->init(data.shieldsEnabled, data.shieldsCurrentHealth);
     ship.add(shield);

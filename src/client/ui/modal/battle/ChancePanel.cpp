@@ -25,7 +25,7 @@ constexpr double NAME_WIDTH = 200;
 
 std::string tooltipOf(const std::string& blueprint) {
     auto item = PrototypeModel::instance().getResearchItemPrototypeByName(blueprint);
-    return item ? StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item) : "";
+    return item ? StringUtil::getTooltip(item->tooltipKind(), *item) : "";
 }
 
 }  // namespace

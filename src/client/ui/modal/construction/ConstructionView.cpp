@@ -297,7 +297,7 @@ std::shared_ptr<Widget> ConstructionView::building(const PrototypeVOPtr& item) {
         card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Upgrade", card.count};
     auto row = makeCard(*item, card, whileAlive(this, [=, this] { open(item); }));
     row->label(Look::BODY.of(13), {126, 42, 464, 72}, assetOf(*item).descriptionText);
-    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item, false); });
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->tooltipKind(), *item, false); });
     return row;
 }
 
@@ -319,8 +319,7 @@ std::shared_ptr<Widget> ConstructionView::research(const PrototypeVOPtr& item) {
         PrototypeModel::instance().getResearchItemPrototypeByName(item->getUnsafeValue("referenceName").text());
     if (!unlocked) return row;
     row->addChild(make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *unlocked));
-    row->tooltip(*row,
-                 [=] { return StringUtil::getTooltip(unlocked->getUnsafeValue("type").integer(), *unlocked, false); });
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(unlocked->tooltipKind(), *unlocked, false); });
     return row;
 }
 
@@ -329,6 +328,6 @@ std::shared_ptr<Widget> ConstructionView::module(const PrototypeVOPtr& item) {
                         whileAlive(this, [=, this] { pick(item); }));
     row->addChild(make<StatColumns>(Rectangle{126, 42, 464, 72}, 2, _places, *item,
                                     _installed == item ? nullptr : _installed.get()));
-    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item); });
+    row->tooltip(*row, [=] { return StringUtil::getTooltip(item->tooltipKind(), *item); });
     return row;
 }

@@ -61,8 +61,7 @@ std::shared_ptr<Widget> reward(const std::string& blueprint, double size, bool g
     if (grey) picture->setFilters({CommonFunctionUtil::getGreyScaleFilter()});
     auto frame = reward->image(PanelEnum::CHARACTER_FRAME, {0, 0, size, size});
     if (rarity != "Common") frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
-    reward->tooltip(*reward,
-                    [item] { return StringUtil::getTooltip(item->getUnsafeValue("type").integer(), *item, false); });
+    reward->tooltip(*reward, [item] { return StringUtil::getTooltip(item->tooltipKind(), *item, false); });
     return reward;
 }
 

@@ -34,9 +34,7 @@ ComponentSelection::ComponentSelection(const std::string& slot, Point middle)
     _picture = _icon->addChild(make<ImageComponent>(Rectangle{-ICON / 2, -ICON / 2, ICON, ICON}));
     rollOver.add(on<&ComponentSelection::light>(this));
     rollOut.add(on<&ComponentSelection::dim>(this));
-    tooltip(*this, [this] {
-        return _module ? StringUtil::getTooltip(_module->getUnsafeValue("type").integer(), *_module) : "";
-    });
+    tooltip(*this, [this] { return _module ? StringUtil::getTooltip(_module->tooltipKind(), *_module) : ""; });
 }
 
 void ComponentSelection::rotateBack() {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "enum/TypeEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "ui/kit/ChoiceList.h"
@@ -43,9 +44,8 @@ std::shared_ptr<Widget> ShipSchematicView::card(const PrototypeVOPtr& hull) {
                                     {"CodeString.Shared.LoadSpeed", "[[Number.LoadSpeed]]", stat("loadSpeed")},
                                     {"CodeString.Shared.Cargo", "[[Number.Cargo]]", stat("cargo")}});
     card->setHealth(1, StringUtil::commaFormatNumber(std::floor(stat("health"))));
-    constexpr int NO_STATS = 0;  // a kind of tooltip without own stats: only the hull's bonuses remain
-    card->addBonuses(StringUtil::getStatLabels(NO_STATS, *hull));
-    card->tooltip(*card, [=] { return StringUtil::getTooltip(hull->getUnsafeValue("type").integer(), *hull); });
+    card->addBonuses(StringUtil::getStatLabels(TypeEnum::NO_STATS_TT, *hull));
+    card->tooltip(*card, [=] { return StringUtil::getTooltip(hull->tooltipKind(), *hull); });
     const std::string research = hull->getUnsafeValue("requiredResearch").text();
     if (!_presenter->isResearched(research)) {
         auto record = PrototypeModel::instance().getResearchPrototypeByName(research);
