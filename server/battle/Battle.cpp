@@ -445,7 +445,7 @@ std::shared_ptr<SavedBattle> Battle::save() const {
         one.body = std::const_pointer_cast<SectorEntityData>(party.body);  // only written, which doesn't change it
         one.player = party.player;
         one.lent = party.lent;
-        one.side = int(party.side);
+        one.side = party.side;
         one.leaves = party.leaves;
         one.gone = party.gone;
         one.awaited = !party.gone && (party.awaited || (party.captain && party.captain->online()));

@@ -173,7 +173,7 @@ const std::vector<std::shared_ptr<Battle>>& Battles::resume() {
         for (const auto& one : before->parties) {
             const Battle::Party party{{one->body, one->player, one->lent},
                                       _world.find(one->player->id),
-                                      Fight::Side(one->side),
+                                      one->side,
                                       one->leaves,
                                       one->gone,
                                       one->awaited};

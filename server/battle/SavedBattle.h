@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Geometry.h"
 #include "model/player/PlayerVO.h"
+#include "server/battle/Fight.h"
 #include "service/server/incoming/data/SectorRecords.h"
 
 // A battle as the state file keeps it: who fights whom, where, and how far they have come.
@@ -9,7 +10,7 @@ struct SavedBattle : Object {
         std::shared_ptr<SectorEntityData> body = make<SectorEntityData>();
         std::shared_ptr<PlayerVO> player = make<PlayerVO>();
         bool lent = false;
-        int side = 0;  // Fight::Side
+        Fight::Side side = Fight::ATTACKERS;
         int leaves = 0;
         bool gone = false;
         bool awaited = false;
