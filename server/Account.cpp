@@ -171,7 +171,7 @@ Baseline& Account::news(int section) {
         _news = make<Baseline>();
         _news->update = true;
     }
-    _news->baselineType = int(_news->baselineType) | section;
+    _news->baselineType |= section;
     return *_news;
 }
 

@@ -5,7 +5,6 @@
 #include "base/Clock.h"
 #include "base/Fields.h"
 #include "base/Log.h"
-#include "base/Numbers.h"
 
 namespace {
 
@@ -39,7 +38,7 @@ void BaselineSettingData::fields(Fields& f) {
 }
 
 bool StarbaseBaselineResponse::has(int section) const {
-    return baselineType == BASELINE_ALL || toInt(baselineType) & section;
+    return baselineType == BASELINE_ALL || baselineType & section;
 }
 
 Value StarbaseBaselineResponse::clientSettings() const {

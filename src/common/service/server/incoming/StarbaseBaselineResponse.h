@@ -58,7 +58,7 @@ struct StarbaseBaselineResponse : Message<IResponse, ProtocolEnum::STARBASE_CLIE
     std::vector<std::string> activeSplitPrototypes;  // only sent with the complete state
     double nowMillis = 0;                            // the server's clock
     std::string updateReason;
-    double baselineType = BASELINE_ALL;  // bit mask of the sections above
+    int baselineType = BASELINE_ALL;  // bit mask of the sections above
 
     std::vector<std::shared_ptr<BaselinePlayerData>> players;
     std::string playerWalletKey;  // sent together with `players`
