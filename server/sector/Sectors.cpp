@@ -265,6 +265,6 @@ void Sectors::moveBase(Account& captain, const TransactionRequest& request, Sect
         _works.refuse(captain, request, "", captain.besieged ? "under fire" : "not possible now");
     }
     StarbaseMoveStarbaseResponse response;
-    response.status = moves ? 0 : 1;
+    response.status = moves ? response.MOVED : response.REFUSED;
     captain.send(response);
 }

@@ -234,7 +234,7 @@ TEST_CASE_FIXTURE(Friends, "alliances: blocked players can't invite, and captain
     StarbaseMoveStarbaseRequest move;
     move.targetPlayer = ann->id;
     enemy->begin(move);
-    CHECK(enemy->next<StarbaseMoveStarbaseResponse>()->status != 0);
+    CHECK(enemy->next<StarbaseMoveStarbaseResponse>()->status == StarbaseMoveStarbaseResponse::REFUSED);
 }
 
 TEST_CASE_FIXTURE(Friends, "alliances: a neighbour declines an invitation by letter, once") {

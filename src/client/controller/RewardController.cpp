@@ -58,7 +58,7 @@ void RewardController::handleStarbaseMissionCompleteResponse(StarbaseMissionComp
 }
 
 void RewardController::handleStarbaseMoveStarbaseResponse(StarbaseMoveStarbaseResponse& moved) {
-    if (moved.status != 0) return;
+    if (moved.status != moved.MOVED) return;
     ToastEvent toast(ToastEnum::BASE_RELOCATED);
     toast.strings = {"CodeString.Toast.BaseRelocated.Title", "CodeString.Toast.BaseRelocated.Body"};
     _events->dispatch(toast);

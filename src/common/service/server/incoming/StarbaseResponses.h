@@ -137,7 +137,8 @@ struct StarbaseUnavailableRerollResponse : StarbaseResponse<ResponseEnum::STARBA
 
 // Unlike other messages, this one contains no sequence numbers (Fields::token()).
 struct StarbaseMoveStarbaseResponse : StarbaseResponse<ResponseEnum::STARBASE_MOVE_STARBASE_RESPONSE> {
-    int status = 0;  // 0 if the base has moved
+    enum Status : int { MOVED = 0, REFUSED = 1 };
+    Status status = MOVED;
 
     void fields(Fields& f) override;
 };
