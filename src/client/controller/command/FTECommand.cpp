@@ -190,6 +190,7 @@ void Scene::showOverlay() {
 }
 
 void Scene::showDialogue() {
+    // by MoodEnum
     constexpr const char* FACES[] = {"ZIDO_new.png", "ZIDO_Flirty.png", "ZIDO_Smile.png", "ZIDO_Surprised.png"};
     constexpr unsigned GOLD = 0xFFB128;
     const std::string line = step->dialog();
@@ -200,7 +201,7 @@ void Scene::showDialogue() {
         info->addDialog(line);
         info->addTitle(step->titleText(), GOLD);
     }
-    const std::string face = FACES[std::clamp(step->mood(), 0, 3)];
+    const std::string face = FACES[int(step->mood())];
     info->addImages(face, face, face);
     info->currentProgress = step->currentStep();
     info->progressRequired = step->totalSteps();

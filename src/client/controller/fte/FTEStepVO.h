@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "base/Geometry.h"
+#include "enum/MoodEnum.h"
 #include "model/prototype/PrototypeVO.h"
 
 // The list of the training's steps, and the current step in it.
@@ -15,7 +16,7 @@ public:
     int totalSteps() const { return int(_steps.size()); }
     int stepId() const;  // number by which the server knows the step
     int timeDelay() const { return value("timeDelay").integer(); }
-    int mood() const { return value("mood").integer(); }
+    MoodEnum mood() const { return MoodEnum(value("mood").integer()); }
     bool anchor() const { return bool(value("anchor")); }  // a mission's progress may not skip this step
 
     std::string titleText() const;

@@ -1,8 +1,10 @@
 #include "model/prototype/TutorialSteps.h"
 
+#include "enum/MoodEnum.h"
+
 namespace {
 
-enum Mood { NEUTRAL, SERIOUS, SMILE, SURPRISED };
+using enum MoodEnum;
 
 constexpr const char* BATTLE_END = "com.ui.modal.battle.BattleEndView";
 constexpr const char* BRIDGE = "com.ui.hud.shared.bridge.BridgeView";
@@ -35,7 +37,7 @@ struct Step {
     int delay;             // milliseconds
     const char* missions;  // missions for which the step waits
     bool anchor;           // whether a mission's progress may not skip this step
-    Mood mood;             // face of the guide
+    MoodEnum mood;
 };
 
 // clang-format off
