@@ -70,16 +70,16 @@ PerClient<bool> entered;
 // Drops the sprite packs that the new place doesn't need. Packs that couldn't be loaded are dropped, too, so that they
 // are requested again.
 void prune(Context& context) {
-    constexpr int BATTLE = 1, SECTOR = 2, STARBASE = 4, SKY = 8;
-    int mode = STARBASE;
-    if (isInSector()) mode = SECTOR;
-    if (isInBattle()) mode = BATTLE;
+    int place = AssetVO::STARBASE;
+    if (isInSector()) place = AssetVO::SECTOR;
+    if (isInBattle()) place = AssetVO::BATTLE;
     const std::string faction = context.get<SectorModel>().sectorFaction();
     const bool otherSky = *lastFaction != faction;
     auto& assets = context.get<AssetModel>();
     std::vector<std::string> unused;
     for (auto& [name, pack] : assets.spritePacks())
-        if (pack->failed() || (pack->usedBy == SKY ? otherSky : !(pack->usedBy & mode))) unused.push_back(name);
+        if (pack->failed() || (pack->usedBy == AssetVO::SKY ? otherSky : !(pack->usedBy & place)))
+            unused.push_back(name);
     if (*entered)
         for (const std::string& name : unused) assets.removeSpritePack(name);
     *entered = true;

@@ -21,7 +21,9 @@ struct AssetVO : Object {
     double radius = 1;
     double scale = 1;
     double shieldScale = 1;
-    int usedBy = 0;  // bit mask of the states that draw it: 1 battle, 2 sector, 4 starbase; 8 marks the background
+    // Bits of `usedBy`: the places that draw the thing. SKY marks the background.
+    static constexpr int BATTLE = 1, SECTOR = 2, STARBASE = 4, SKY = 8;
+    int usedBy = 0;
 
     // Paths below "assets/".
     std::string iconImage;

@@ -164,9 +164,11 @@ void BackgroundSystem::setSheets(const char* record, const std::string& sheets, 
         _assetModel->removeSpritePack(record);
     }
     if (sheets.empty()) return;
-    constexpr int SKY = 8;
-    _assetModel->addGameAssetData(PrototypeVO(Value::Map{
-        {"key", record}, {"spriteName", record}, {"spriteSheets", sheets}, {"jpg", format == JPG}, {"usedBy", SKY}}));
+    _assetModel->addGameAssetData(PrototypeVO(Value::Map{{"key", record},
+                                                         {"spriteName", record},
+                                                         {"spriteSheets", sheets},
+                                                         {"jpg", format == JPG},
+                                                         {"usedBy", AssetVO::SKY}}));
 }
 
 void BackgroundSystem::update(double) {
