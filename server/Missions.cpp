@@ -207,7 +207,7 @@ void Missions::finished(Account& captain, const TransactionVO& work) {
 bool Missions::isLessonDone(const Account& captain, const std::string& lesson) const {
     const auto& own = *captain.property;
     auto under = [&](int request) { return Works::runs(captain, request); };
-    auto yard = _rules.base(captain).getHighestBuilding("ConstructionBay");
+    auto yard = _rules.base(captain).getHighestBuilding(TypeEnum::CONSTRUCTION_BAY);
     bool out = std::ranges::any_of(own.fleets, [](auto& fleet) { return !fleet->sector.empty(); });
     bool damaged = std::ranges::any_of(own.ships, [](auto& ship) { return ship->currentHealth < 1; });
     bool idle = std::ranges::any_of(own.ships, [](auto& ship) { return ship->fleetOwner.empty(); });

@@ -8,6 +8,7 @@
 
 #include "base/Numbers.h"
 #include "enum/AttackMethodEnum.h"
+#include "enum/SlotComponentEnum.h"
 #include "enum/TooltipEnum.h"
 #include "pack/tables/GameTables.h"
 
@@ -247,7 +248,7 @@ private:
             if (cycle <= 0) fault("Weapon", weapon, "takes no time to fire");
         }
         for (const Value& kind : _tables.records("_Kind"))
-            if (kind["slot"].text() == "BaseTurret" && kind["turret"].list().size() != 3)
+            if (kind["slot"].text() == SlotComponentEnum::SLOT_TYPE_TURRET && kind["turret"].list().size() != 3)
                 fault("_Kind", kind, "has no turret, and is not seen in the base");
     }
 

@@ -5,6 +5,7 @@
 
 #include "base/Clock.h"
 #include "enum/FactionEnum.h"
+#include "enum/SlotComponentEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
@@ -19,6 +20,7 @@ using std::numbers::pi;
 namespace {
 
 using Method = AttackMethodEnum;
+using Slot = SlotComponentEnum;
 
 constexpr const char* NPC = "npc.";  // begins the ids of players whom the server plays
 constexpr int GRADES = 5;
@@ -261,12 +263,12 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
         return kinds.empty() ? "" : kinds[turn++ % kinds.size()];
     };
     auto kindFor = [&](const std::string& slotType) -> std::string {
-        if (slotType == "Weapon") return next(design.guns, gun);
-        if (slotType == "Defense") return next(design.guards, guard);
-        if (slotType == "Tech") return next(design.techs, tech);
-        if (slotType == "Structure") return "IntegrityField";
-        if (slotType == "Arc") return "PhotonBurster";
-        return slotType == "Spinal" ? "FusionBeamer" : "DroneBay";
+        if (slotType == Slot::SLOT_TYPE_WEAPON) return next(design.guns, gun);
+        if (slotType == Slot::SLOT_TYPE_DEFENSE) return next(design.guards, guard);
+        if (slotType == Slot::SLOT_TYPE_TECH) return next(design.techs, tech);
+        if (slotType == Slot::SLOT_TYPE_STRUCTURE) return "IntegrityField";
+        if (slotType == Slot::SLOT_TYPE_ARC) return "PhotonBurster";
+        return slotType == Slot::SLOT_TYPE_SPINAL ? "FusionBeamer" : "DroneBay";
     };
     double power = ship->power();
     for (const Value& slot : ship->slots()) {

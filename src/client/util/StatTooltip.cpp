@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Numbers.h"
+#include "enum/SlotComponentEnum.h"
 #include "enum/TooltipEnum.h"
 #include "enum/TypeEnum.h"
 #include "model/asset/AssetModel.h"
@@ -17,6 +18,7 @@
 
 namespace {
 
+using Slot = SlotComponentEnum;
 using Rows = std::vector<std::string>;
 
 constexpr const char* LABEL_COLOR = "B3DDF2";
@@ -267,11 +269,12 @@ Rows fittedModules(const EquippedVO& ship) {
         std::initializer_list<const char*> slotTypes;
     };
     Rows rows;
-    for (const Group& group : {Group{"CodeString.Tooltip.ModuleList.Weapons", {"Weapon"}},
-                               {"CodeString.Tooltip.ModuleList.Specials", {"Arc", "DroneBay", "Spinal"}},
-                               {"CodeString.Tooltip.ModuleList.Defense", {"Defense"}},
-                               {"CodeString.Tooltip.ModuleList.Tech", {"Tech"}},
-                               {"CodeString.Tooltip.ModuleList.Structure", {"Structure"}}}) {
+    for (const Group& group : {Group{"CodeString.Tooltip.ModuleList.Weapons", {Slot::SLOT_TYPE_WEAPON}},
+                               {"CodeString.Tooltip.ModuleList.Specials",
+                                {Slot::SLOT_TYPE_ARC, Slot::SLOT_TYPE_DRONE, Slot::SLOT_TYPE_SPINAL}},
+                               {"CodeString.Tooltip.ModuleList.Defense", {Slot::SLOT_TYPE_DEFENSE}},
+                               {"CodeString.Tooltip.ModuleList.Tech", {Slot::SLOT_TYPE_TECH}},
+                               {"CodeString.Tooltip.ModuleList.Structure", {Slot::SLOT_TYPE_STRUCTURE}}}) {
         std::size_t title = rows.size();
         for (const auto& [slot, module] : ship.modules()) {
             if (!module) continue;

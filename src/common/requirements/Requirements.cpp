@@ -1,6 +1,9 @@
 #include "requirements/Requirements.h"
 
 #include "base/Letters.h"
+#include "enum/SlotComponentEnum.h"
+#include "enum/StarbaseCategoryEnum.h"
+#include "enum/TypeEnum.h"
 #include "model/asset/AssetRecords.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
@@ -22,8 +25,6 @@
 #include "util/StatCalcUtil.h"
 
 namespace {
-
-constexpr const char* STRUCTURE = "StarbaseStructure";
 
 std::string upperCaseText(const std::string& key) {
     return upperCase(StringTable::getString(key));
@@ -74,7 +75,9 @@ bool canRaise(std::string_view stat, const BuildingVO& building) {
 }
 
 bool isArmed(const ShipVO& ship) {
-    return std::ranges::any_of(ship.fitted(), [](auto& one) { return one.slot.find("Weapon") != std::string::npos; });
+    return std::ranges::any_of(ship.fitted(), [](auto& one) {
+        return one.slot.find(SlotComponentEnum::SLOT_TYPE_WEAPON) != std::string::npos;
+    });
 }
 
 }  // namespace
@@ -88,7 +91,7 @@ bool Requirements::hasBuilding(const BaseVO& base, const IPrototype& item) {
 
 bool Requirements::hasRight(const BaseVO& base, const IPrototype& item) {
     constexpr double CELLS = 5;
-    const bool isStructure = item.getUnsafeValue("category").text() == STRUCTURE;
+    const bool isStructure = item.getUnsafeValue("category").text() == StarbaseCategoryEnum::STARBASE_STRUCTURE;
     const double more =
         isStructure ? item.getUnsafeValue("sizeX").number() / CELLS * (item.getUnsafeValue("sizeY").number() / CELLS)
                     : 1;
@@ -241,11 +244,11 @@ void Requirements::underMaxCount(RequirementVO& set, const IPrototype& item) con
     const std::string itemClass = item.itemClass();
     if (itemClass.empty()) return;
     const BaseVO& base = *_starbaseModel->currentBase();
-    const bool isStructure = item.getUnsafeValue("category").text() == STRUCTURE;
+    const bool isStructure = item.getUnsafeValue("category").text() == StarbaseCategoryEnum::STARBASE_STRUCTURE;
     const int most = base.getBuildingMaxCount(itemClass);
     auto required = _prototypeModel->getBuildingPrototype(item.getUnsafeValue("requiredBuilding").text());
     std::string owner = required ? required->itemClass() : "";
-    if (isStructure) owner = "CommandCenter";
+    if (isStructure) owner = TypeEnum::COMMAND_CENTER;
     if (auto building = base.getBuildingByClass(owner);
         building && !canRaise(BaseVO::maxCountStat(itemClass), *building))
         owner.clear();

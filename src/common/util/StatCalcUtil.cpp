@@ -15,6 +15,8 @@
 
 namespace {
 
+using Slot = SlotComponentEnum;
+
 const Logger logger("StatCalcUtil");
 
 struct Stat {
@@ -90,8 +92,8 @@ private:
 // Whether a module does damage itself. A ship's drone bays don't count.
 bool isWeapon(const PrototypeVO& module) {
     const std::string& slotType = module.getUnsafeValue("slotType").text();
-    return slotType == "Weapon" || slotType == "Spinal" || slotType == "Arc" || slotType == "Drone" ||
-           slotType == "BaseTurret";
+    return slotType == Slot::SLOT_TYPE_WEAPON || slotType == Slot::SLOT_TYPE_SPINAL ||
+           slotType == Slot::SLOT_TYPE_ARC || slotType == "Drone" || slotType == Slot::SLOT_TYPE_TURRET;
 }
 
 }  // namespace
@@ -160,6 +162,5 @@ double StatCalcUtil::moduleDps(const EquippedVO& entity, std::string_view slot) 
 
 bool StatCalcUtil::hasRange(const IPrototype& module) {
     const std::string& type = module.getUnsafeValue("slotType").text();
-    return type != SlotComponentEnum::SLOT_TYPE_DEFENSE && type != SlotComponentEnum::SLOT_TYPE_TECH &&
-           type != SlotComponentEnum::SLOT_TYPE_STRUCTURE;
+    return type != Slot::SLOT_TYPE_DEFENSE && type != Slot::SLOT_TYPE_TECH && type != Slot::SLOT_TYPE_STRUCTURE;
 }

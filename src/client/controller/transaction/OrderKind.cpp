@@ -7,6 +7,7 @@
 #include "controller/toast/ToastController.h"
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
+#include "enum/StarbaseCategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/RequestEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
@@ -101,7 +102,8 @@ void buildingBuilt(const Answer& answer) {
     auto building = buildingOf(answer);
     if (!answer.isDone() || !building) return;
     endBuildingWork(answer.context, *building);
-    if (building->getUnsafeValue("category").text() != "StarbaseStructure") announce(answer, building);
+    if (building->getUnsafeValue("category").text() != StarbaseCategoryEnum::STARBASE_STRUCTURE)
+        announce(answer, building);
 }
 
 void removeBuilding(Context& context, const Order& order) {

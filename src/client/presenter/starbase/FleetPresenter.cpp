@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "enum/TypeEnum.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 
@@ -32,7 +33,7 @@ void FleetPresenter::setShipSelectionFilter(std::vector<std::string> itemClasses
 }
 
 int FleetPresenter::dockLevel() const {
-    auto dock = _starbaseModel->getBuildingByClass("Dock");
+    auto dock = _starbaseModel->getBuildingByClass(TypeEnum::DOCK);
     return dock ? dock->level() : 0;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "enum/TypeEnum.h"
 #include "model/fleet/ShipVO.h"
 #include "model/player/ClientID.h"
 #include "model/player/CurrentUser.h"
@@ -45,6 +46,6 @@ void ShipyardPresenter::refitShip(const ShipVO& edited, PurchaseTypeEnum purchas
 
 // A damaged shipyard can't build ships while the base is being repaired.
 bool ShipyardPresenter::isShipyardRepairing() const {
-    auto shipyard = _starbaseModel->getBuildingByClass("ConstructionBay");
+    auto shipyard = _starbaseModel->getBuildingByClass(TypeEnum::CONSTRUCTION_BAY);
     return shipyard && shipyard->currentHealth() < 1 && _transactionController->getBaseRepairTransaction();
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Place.h"
+#include "enum/StarbaseCategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-constexpr const char *INFRASTRUCTURE = "Infrastructure", *DEFENSE = "Defense";
+using Category = StarbaseCategoryEnum;
 
 void construct(ConstructionView::Mode mode, const std::string& group = "") {
     showView<ConstructionView>([&](auto& view) { view.openOn(mode, group); });
@@ -38,7 +39,8 @@ void EngineeringView::init() {
     auto build = [this](const std::string& group) {
         return [=, this] {
             const bool away = !isInStarbase();
-            openInStarbase([=] { construct(ConstructionView::BUILD, group.empty() && away ? INFRASTRUCTURE : group); });
+            openInStarbase(
+                [=] { construct(ConstructionView::BUILD, group.empty() && away ? Category::INFRASTRUCTURE : group); });
         };
     };
     auto laboratory = [this](const char* title, WorkInfo::Kind kind, const char* place) {
@@ -53,8 +55,8 @@ void EngineeringView::init() {
                ButtonEnum::FRAME_RED,
                true},
               {{{"CodeString.EngineeringView.Build", "CodeString.EngineeringView.NoBuild", WorkInfo::BASE,
-                 build(INFRASTRUCTURE)},
-                {"", "CodeString.EngineeringView.NoDefense", WorkInfo::DEFENSE, build(DEFENSE)}}}});
+                 build(Category::INFRASTRUCTURE)},
+                {"", "CodeString.EngineeringView.NoDefense", WorkInfo::DEFENSE, build(Category::DEFENSE)}}}});
     addGroup(161, "CodeString.Controls.Research",
              [this] { openInStarbase([] { construct(ConstructionView::RESEARCH); }); },
              {{{laboratory("CodeString.EngineeringView.Weapons", WorkInfo::WEAPON_RESEARCH, TypeEnum::WEAPONS_FACILITY),

@@ -8,6 +8,7 @@
 #include "enum/FactionEnum.h"
 #include "enum/FleetStateEnum.h"
 #include "enum/ToastEnum.h"
+#include "enum/TypeEnum.h"
 #include "game/entity/components/sector/Transgate.h"
 #include "game/entity/components/shared/Attack.h"
 #include "game/entity/components/shared/Detail.h"
@@ -127,8 +128,9 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         if (!fillFleet(*menu, target, fleet)) return;
     } else if (!detail.waypointType.empty()) {
         menu->setup(Localization::translate("Mission"), at, 184);
-        constexpr std::pair<std::string_view, const char*> TASKS[] = {
-            {"collect", "Collect"}, {"escort", "Escort"}, {"scan", "Scan"}};
+        constexpr std::pair<std::string_view, const char*> TASKS[] = {{TypeEnum::WAYPOINT_TYPE_COLLECT, "Collect"},
+                                                                      {TypeEnum::WAYPOINT_TYPE_ESCORT, "Escort"},
+                                                                      {TypeEnum::WAYPOINT_TYPE_SCAN, "Scan"}};
         const auto task = std::ranges::find(TASKS, detail.waypointType, [](auto& one) { return one.first; });
         if (task == std::end(TASKS)) return;
         if (fleet)

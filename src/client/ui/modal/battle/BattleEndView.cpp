@@ -6,6 +6,7 @@
 #include "base/Chance.h"
 #include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
+#include "enum/TypeEnum.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
@@ -91,7 +92,7 @@ Fighter BattleEndView::fighter(const PlayerVO& player) const {
     who.withBase = who.ships.empty() || _presenter->isPlayerBaseOwner(player.id);
     double health = 0, most = 0;
     for (const auto& part : _presenter->getBattleEntitiesByPlayer(player.id, CategoryEnum::BUILDING)) {
-        if (!part->prototype || part->prototype->itemClass() == "Pylon") continue;
+        if (!part->prototype || part->prototype->itemClass() == TypeEnum::PYLON) continue;
         const double full = part->prototype->getUnsafeValue("health").number();
         health += part->healthPercent * full;
         most += full;

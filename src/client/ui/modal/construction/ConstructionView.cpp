@@ -4,6 +4,9 @@
 
 #include "base/PerClient.h"
 #include "enum/FilterEnum.h"
+#include "enum/SlotComponentEnum.h"
+#include "enum/StarbaseCategoryEnum.h"
+#include "enum/TypeEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/prototype/EquippedVO.h"
@@ -20,55 +23,58 @@
 
 namespace {
 
+using Category = StarbaseCategoryEnum;
+using Slot = SlotComponentEnum;
+
 struct Group {
     std::string id;
     std::string title;
     std::vector<std::string> categories = {};  // of modules or research; the window adds blueprints at the end
 };
-const std::vector<Group> BUILDINGS = {{"StarbaseStructure", "CodeString.Build.StarbaseStructureBtn"},
-                                      {"Infrastructure", "CodeString.Build.InfrastructureBtn"},
-                                      {"Research", "CodeString.Build.ResearchBtn"},
-                                      {"Defense", "CodeString.Build.DefenseBtn"},
-                                      {"Fleets", "CodeString.Build.FleetsBtn"}};
+const std::vector<Group> BUILDINGS = {{Category::STARBASE_STRUCTURE, "CodeString.Build.StarbaseStructureBtn"},
+                                      {Category::INFRASTRUCTURE, "CodeString.Build.InfrastructureBtn"},
+                                      {Category::RESEARCH, "CodeString.Build.ResearchBtn"},
+                                      {Category::DEFENSE, "CodeString.Build.DefenseBtn"},
+                                      {Category::FLEETS, "CodeString.Build.FleetsBtn"}};
 const std::vector<Group> LABORATORIES = {
-    {"DefenseDesignFacility",
+    {TypeEnum::DEFENSE_DESIGN,
      "CodeString.ConstructionView.Defense",
      {FilterEnum::ARMOR, FilterEnum::SHIP_SHIELDS, FilterEnum::ACTIVE_DEFENSES, FilterEnum::BASE_SHIELDS,
       FilterEnum::LEGACY_DEFENSE, FilterEnum::LEGACY_BASE_SHIELDS}},
-    {"ShipDesignFacility",
+    {TypeEnum::SHIPYARD,
      "CodeString.ConstructionView.Hulls",
      {FilterEnum::SHIP_HULLS, FilterEnum::SHIP_HULLS_SPECIAL, FilterEnum::INTEGRITY_FIELD}},
-    {"AdvancedTechFacility",
+    {TypeEnum::ADVANCED_TECH,
      "CodeString.ConstructionView.Tech",
      {FilterEnum::BASE_WEAPONS, FilterEnum::SHIP_TECH, FilterEnum::WEAPONS_TECH, FilterEnum::BEAM_TECH,
       FilterEnum::PROJECTILE_TECH, FilterEnum::GUIDED_TECH, FilterEnum::DRONE_WEAPONS, FilterEnum::LEGACY_TECH,
       FilterEnum::LEGACY_BASE_WEAPONS}},
-    {"WeaponsDesignFacility",
+    {TypeEnum::WEAPONS_FACILITY,
      "CodeString.ConstructionView.Weapons",
      {FilterEnum::PROJECTILE_WEAPONS, FilterEnum::BEAM_WEAPONS, FilterEnum::GUIDED_WEAPON, FilterEnum::ARC_WEAPONS,
       FilterEnum::SPINAL_WEAPONS, FilterEnum::BASE_WEAPONS, FilterEnum::LEGACY_WEAPONS,
       FilterEnum::LEGACY_BASE_WEAPONS}}};
 const std::vector<Group> SLOTS = {
-    {"Arc", "CodeString.ComponentSelection.Title.ArcWeapons", {FilterEnum::ARC_WEAPONS}},
-    {"Spinal", "CodeString.ComponentSelection.Title.SpinalWeapons", {FilterEnum::SPINAL_WEAPONS}},
-    {"Weapon",
+    {Slot::SLOT_TYPE_ARC, "CodeString.ComponentSelection.Title.ArcWeapons", {FilterEnum::ARC_WEAPONS}},
+    {Slot::SLOT_TYPE_SPINAL, "CodeString.ComponentSelection.Title.SpinalWeapons", {FilterEnum::SPINAL_WEAPONS}},
+    {Slot::SLOT_TYPE_WEAPON,
      "CodeString.ComponentSelection.Title.Weapons",
      {FilterEnum::PROJECTILE_WEAPONS, FilterEnum::BEAM_WEAPONS, FilterEnum::GUIDED_WEAPON, FilterEnum::LEGACY_WEAPONS}},
-    {"Tech",
+    {Slot::SLOT_TYPE_TECH,
      "CodeString.ComponentSelection.Title.Technology",
      {FilterEnum::SHIP_TECH, FilterEnum::WEAPONS_TECH, FilterEnum::BEAM_TECH, FilterEnum::PROJECTILE_TECH,
       FilterEnum::GUIDED_TECH, FilterEnum::LEGACY_TECH}},
-    {"Defense",
+    {Slot::SLOT_TYPE_DEFENSE,
      "CodeString.ComponentSelection.Title.Defense",
      {FilterEnum::ARMOR, FilterEnum::SHIP_SHIELDS, FilterEnum::ACTIVE_DEFENSES, FilterEnum::LEGACY_DEFENSE}},
-    {"Structure", "CodeString.ComponentSelection.Title.Structure", {FilterEnum::INTEGRITY_FIELD}},
-    {"BaseTurret",
+    {Slot::SLOT_TYPE_STRUCTURE, "CodeString.ComponentSelection.Title.Structure", {FilterEnum::INTEGRITY_FIELD}},
+    {Slot::SLOT_TYPE_TURRET,
      "CodeString.ComponentSelection.Title.BaseTurrets",
      {FilterEnum::BASE_WEAPONS, FilterEnum::LEGACY_BASE_WEAPONS}},
-    {"BaseShield",
+    {Slot::SLOT_TYPE_SHIELD,
      "CodeString.ComponentSelection.Title.BaseShields",
      {FilterEnum::BASE_SHIELDS, FilterEnum::LEGACY_BASE_SHIELDS}},
-    {"DroneBay", "CodeString.ModuleClass.DroneBay", {FilterEnum::DRONE_WEAPONS}}};
+    {Slot::SLOT_TYPE_DRONE, "CodeString.ModuleClass.DroneBay", {FilterEnum::DRONE_WEAPONS}}};
 
 const struct {
     ModuleFilterEnum filter;
@@ -87,8 +93,8 @@ struct Seen {
     std::string group, item;
 };
 PerClient<std::map<ConstructionView::Mode, Seen>> lastViewed([] {
-    return std::map<ConstructionView::Mode, Seen>{{ConstructionView::BUILD, {"Infrastructure", ""}},
-                                                  {ConstructionView::RESEARCH, {"DefenseDesignFacility", ""}}};
+    return std::map<ConstructionView::Mode, Seen>{{ConstructionView::BUILD, {Category::INFRASTRUCTURE, ""}},
+                                                  {ConstructionView::RESEARCH, {TypeEnum::DEFENSE_DESIGN, ""}}};
 });
 PerClient<int> lastFilter;  // index in FILTERS; -1 for all modules
 

@@ -1,5 +1,6 @@
 #include "ui/modal/shipyard/ComponentSelection.h"
 
+#include "enum/SlotComponentEnum.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
@@ -10,15 +11,17 @@
 
 namespace {
 
+using Slot = SlotComponentEnum;
+
 std::string typeOf(const std::string& slot) {
     auto record = PrototypeModel::instance().getSlotPrototype(slot);
     return record ? record->getUnsafeValue("slotType").text() : "";
 }
 
 std::string skinOf(const std::string& type) {
-    if (type == "Weapon" || type == "BaseTurret") return "WeaponSlot";
-    if (type == "Defense" || type == "BaseShield") return "ShieldSlot";
-    if (type == "Tech" || type == "Structure") return type + "Slot";
+    if (type == Slot::SLOT_TYPE_WEAPON || type == Slot::SLOT_TYPE_TURRET) return "WeaponSlot";
+    if (type == Slot::SLOT_TYPE_DEFENSE || type == Slot::SLOT_TYPE_SHIELD) return "ShieldSlot";
+    if (type == Slot::SLOT_TYPE_TECH || type == Slot::SLOT_TYPE_STRUCTURE) return type + "Slot";
     return "SpecialSlot";
 }
 

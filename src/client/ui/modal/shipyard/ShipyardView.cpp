@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "enum/SlotComponentEnum.h"
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/ShipVO.h"
@@ -23,6 +24,8 @@
 #include "util/StringUtil.h"
 
 namespace {
+
+using Slot = SlotComponentEnum;
 
 constexpr const char* STANDING_BY = "CodeString.Shipyard.StandingBy";
 constexpr const char* LEAVES_FLEET = "CodeString.Shipyard.LeavesFleet";
@@ -71,8 +74,8 @@ PrototypeVOPtr idleModule(const ShipVO& ship) {
 
 // The column that lists the slots of this type: weapons, defence or technology.
 int columnOf(const std::string& slotType) {
-    if (slotType == "Tech") return 2;
-    return slotType == "Defense" || slotType == "Structure" ? 1 : 0;
+    if (slotType == Slot::SLOT_TYPE_TECH) return 2;
+    return slotType == Slot::SLOT_TYPE_DEFENSE || slotType == Slot::SLOT_TYPE_STRUCTURE ? 1 : 0;
 }
 
 }  // namespace
