@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
@@ -139,6 +140,13 @@ void ShipVO::setCurrentHealth(double health) {
 double ShipVO::accelerationTime() const {
     double time = stat("accelerationTime");
     return time == 0 ? 0 : stat("maxSpeed") / time;
+}
+
+std::string ShipVO::tooltip() const {
+    auto present = clone();  // show the ship without its planned refit
+    present->setRefitModules({});
+    present->calculateCosts();
+    return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *present);
 }
 
 double ShipVO::number(const char* field) const {

@@ -7,13 +7,13 @@
 #include "enum/SlotComponentEnum.h"
 #include "enum/TooltipEnum.h"
 #include "enum/TypeEnum.h"
-#include "model/asset/AssetModel.h"
+#include "model/asset/AssetRecords.h"
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"
-#include "service/language/Localization.h"
-#include "util/CommonFunctionUtil.h"
+#include "service/language/StringTable.h"
+#include "util/CommonRules.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -31,22 +31,22 @@ std::string colored(std::string_view color, const std::string& text) {
 }
 
 const std::string& translated(const char* key) {
-    return Localization::getString(key);
+    return StringTable::getString(key);
 }
 
 std::string rarityColor(const IPrototype& item) {
     const std::string& rarity = item.getUnsafeValue("rarity").text();
     char text[8];
     // advanced items have no colour of their own: only their glow shows the rarity
-    bool advanced = CommonFunctionUtil::isAdvanced(rarity);
-    std::snprintf(text, sizeof text, "%06X", CommonFunctionUtil::getRarityColor(advanced ? "" : rarity));
+    bool advanced = CommonRules::isAdvanced(rarity);
+    std::snprintf(text, sizeof text, "%06X", CommonRules::getRarityColor(advanced ? "" : rarity));
     return text;
 }
 
 std::string nameOf(const IPrototype& item) {
-    auto asset = AssetModel::instance().getEntityData(item.uiAsset());
-    if (!asset) asset = AssetModel::instance().getEntityData(item.asset());
-    return asset ? Localization::getString(asset->visibleName) : "";
+    auto asset = AssetRecords::instance().getEntityData(item.uiAsset());
+    if (!asset) asset = AssetRecords::instance().getEntityData(item.asset());
+    return asset ? StringTable::getString(asset->visibleName) : "";
 }
 
 bool isNumber(const Value& value) {
@@ -121,7 +121,7 @@ std::string Row::text() const {
         text = type == "Bonus" || type == "Mod" ? signedText(flipped(shown.number(), *record), *record)
                                                 : StringUtil::formatValue(shown.number(), *record);
 
-    Localization::Tokens tokens = {{"[[Value]]", text}, {"[[ValueColor]]", valueColor}};
+    StringTable::Tokens tokens = {{"[[Value]]", text}, {"[[ValueColor]]", valueColor}};
     const char* sentence = "locKey";
     if (isNumber(shown) && isNumber(compared)) {
         double difference = shown.number() - compared.number();
@@ -132,11 +132,11 @@ std::string Row::text() const {
         sentence = "difLocKey";
     }
     const std::string& key = record->getUnsafeValue(sentence).text();
-    std::string line = Localization::getStringWithTokens(key, tokens);
+    std::string line = StringTable::getStringWithTokens(key, tokens);
     if (line.empty()) line = "Missing Loc Data (" + key + ")";
     if (radius > 0)
-        line += Localization::getStringWithTokens("CodeString.StatRadius",
-                                                  {{"[[RadColor]]", valueColor}, {"[[RadValue]]", numberText(radius)}});
+        line += StringTable::getStringWithTokens("CodeString.StatRadius",
+                                                 {{"[[RadColor]]", valueColor}, {"[[RadValue]]", numberText(radius)}});
     return colored(labelColor, line);
 }
 
@@ -194,9 +194,9 @@ std::string wordOf(const std::string& stat, const IPrototype& item) {
     auto name = [&](const char* keys, std::initializer_list<const char*> names) -> std::string {
         int number = item.getUnsafeValue(stat).integer();
         if (number < 1 || number > int(names.size())) return "";
-        return Localization::getString(std::string(keys) + names.begin()[number - 1]);
+        return StringTable::getString(std::string(keys) + names.begin()[number - 1]);
     };
-    if (stat == "itemClass") return Localization::getString(StringUtil::getLocalizedResearch(item.itemClass()));
+    if (stat == "itemClass") return StringTable::getString(StringUtil::getLocalizedResearch(item.itemClass()));
     if (stat == "damageType") return name("CodeString.DamageType.", {"energy", "explosive", "force"});
     if (stat == "attackType") return name("CodeString.AttackType.", {"Beam", "Projectile", "Guided"});
     return "";
@@ -301,8 +301,8 @@ Rows StringUtil::composeResearchUnlockTooltip(const IPrototype& building, bool l
     if (rows.empty()) return rows;
     std::string count = std::to_string(rows.size());
     if (!listNames) rows.clear();
-    rows.insert(rows.begin(), colored(LABEL_COLOR, Localization::getStringWithTokens("CodeString.Tooltip.UnlockCount",
-                                                                                     {{"[[count]]", count}})));
+    rows.insert(rows.begin(), colored(LABEL_COLOR, StringTable::getStringWithTokens("CodeString.Tooltip.UnlockCount",
+                                                                                    {{"[[count]]", count}})));
     return rows;
 }
 
@@ -337,11 +337,4 @@ std::string StringUtil::getTooltip(TypeEnum::TooltipKind kind, const IPrototype&
     text += "<textformat blockindent=\"6\" rightmargin=\"13\">";
     for (const std::string& row : getStatLabels(kind, item, -1, compared, abbreviated)) text += row + "<br/>\n";
     return text + "</textformat>";
-}
-
-std::string ShipVO::tooltip() const {
-    auto present = clone();  // show the ship without its planned refit
-    present->setRefitModules({});
-    present->calculateCosts();
-    return StringUtil::getTooltip(TypeEnum::SHIP_BUILT_TT, *present);
 }
