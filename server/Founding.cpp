@@ -1,7 +1,6 @@
 #include "server/Founding.h"
 
 #include <algorithm>
-#include <set>
 
 #include "base/Clock.h"
 #include "enum/FactionEnum.h"
@@ -35,25 +34,22 @@ void equip(ShipData& ship, const Account& captain, const Rules& rules) {
     auto hull = rules.tables.getShipPrototype(ship.prototype);
     double power = hull->getValue("power").number();
     std::size_t turn = 0;
-    PrototypeList parts{hull};     // the hull and the chosen modules
-    std::set<std::string> fitted;  // chosen modules, and unique categories: a ship carries one module of each
+    PrototypeList parts{hull};  // the hull and the chosen modules
     for (const Value& slot : hull->getValue("slots").list()) {
         const std::string& type = rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text();
         const PrototypeList& modules = rules.tables.getModulesBySlotType(type);
         std::string chosen;
         for (std::size_t i = 0; i < modules.size() && chosen.empty(); ++i) {
-            const PrototypeVO& module = *modules[(i + turn) % modules.size()];
-            double draws = module.getValue("powerCost").number();
-            const std::string& kind = module.getUnsafeValue("uniqueCategory").text();
-            bool used = fitted.contains(module.name()) || fitted.contains(kind);
-            bool simple = module.name().ends_with("1") || module.name().ends_with("2");
-            if (!simple || used || draws > power || !rules.met(captain, module) || !Requirements::helps(module, parts))
+            const PrototypeVOPtr& module = modules[(i + turn) % modules.size()];
+            double draws = module->getValue("powerCost").number();
+            bool used = std::ranges::count(parts, module) || !Requirements::fitsBeside(*module, parts);
+            bool simple = module->name().ends_with("1") || module->name().ends_with("2");
+            if (!simple || used || draws > power || !rules.met(captain, *module) ||
+                !Requirements::helps(*module, parts))
                 continue;
-            chosen = module.name();
-            parts.push_back(modules[(i + turn) % modules.size()]);
+            chosen = module->name();
+            parts.push_back(module);
             power -= draws;
-            fitted.insert(chosen);
-            if (!kind.empty()) fitted.insert(kind);
         }
         constexpr std::size_t NEXT_KIND = 9;  // the list has nine grades of each kind in a row
         turn += NEXT_KIND;

@@ -107,10 +107,6 @@ bool Rules::met(const Account& captain, const IPrototype& wanted) const {
 bool Rules::known(const Account& captain, const IPrototype& carrier, const std::vector<ModuleSlot>& wanted,
                   const std::vector<ModuleSlot>& fitted) const {
     const Value::List& slots = carrier.getUnsafeValue("slots").list();
-    auto categoryOf = [this](const ModuleSlot& slot) {
-        const auto module = tables.getWeaponPrototype(slot.module);
-        return module ? module->getUnsafeValue("uniqueCategory").text() : "";
-    };
     std::vector<ModuleSlot> result = fitted, changes = wanted;
     fit(result, changes);
     return std::ranges::all_of(wanted, [&](const ModuleSlot& slot) {
@@ -120,11 +116,13 @@ bool Rules::known(const Account& captain, const IPrototype& carrier, const std::
         if (stays) return true;
         if (std::ranges::none_of(slots, [&](const Value& own) { return own.text() == slot.slot; })) return false;
         if (slot.module.empty()) return true;
-        const std::string category = categoryOf(slot);
-        if (!category.empty() && std::ranges::count(result, category, categoryOf) > 1) return false;
+        PrototypeList others;
+        for (const ModuleSlot& other : result)
+            if (other.slot != slot.slot) others.push_back(tables.getWeaponPrototype(other.module));
         const auto module = tables.getWeaponPrototype(slot.module);
         const std::string& kind = tables.getSlotPrototype(slot.slot)->getValue("slotType").text();
-        return std::ranges::count(tables.getModulesBySlotType(kind), module) && met(captain, *module);
+        return std::ranges::count(tables.getModulesBySlotType(kind), module) && met(captain, *module) &&
+               Requirements::fitsBeside(*module, others);
     });
 }
 

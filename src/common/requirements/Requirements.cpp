@@ -103,6 +103,13 @@ Hindrance Requirements::toBuild(const ShipVO& design) {
     return design.powerUsage() > design.power() ? Hindrance::OVERPOWERED : Hindrance::NONE;
 }
 
+bool Requirements::fitsBeside(const IPrototype& module, const std::vector<PrototypeVOPtr>& others) {
+    const std::string& category = module.getUnsafeValue("uniqueCategory").text();
+    return category.empty() || std::ranges::none_of(others, [&](auto& other) {
+               return other && other->getUnsafeValue("uniqueCategory").text() == category;
+           });
+}
+
 bool Requirements::helps(const PrototypeVO& module, const std::vector<PrototypeVOPtr>& parts) {
     static const int ALL_SHIELDING = RecordStats::number("shielding"),
                      SHIELDING = RecordStats::number("forceShielding");
@@ -201,18 +208,14 @@ RequirementVO Requirements::canRefit(const IPrototype& item) const {
     return costs(item);
 }
 
-// A ship may have only one module of each "uniqueCategory".
 RequirementVO Requirements::canEquip(const PrototypePtr& module, const EquippedVO* owner,
                                      const std::string& slot) const {
     RequirementVO set;
-    const std::string& category = module->getUnsafeValue("uniqueCategory").text();
-    bool isFree = true;
-    if (owner && owner->isShip() && !category.empty())
+    PrototypeList others;  // with the module itself if it is in the slot already
+    if (owner && owner->isShip())
         for (const auto& fitted : owner->fitted())
-            if ((fitted.slot != slot || fitted.module == module) &&
-                fitted.module->getUnsafeValue("uniqueCategory").text() == category)
-                isFree = false;
-    set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, isFree,
+            if (fitted.slot != slot || fitted.module == module) others.push_back(fitted.module);
+    set.requirements.push_back({RequirementEnum::UNIQUE_EQUIP, fitsBeside(*module, others),
                                 [] { return StringTable::getString("CodeString.ComponentSelection.UniqueEquipped"); }});
     researched(set, *module);
     return set;

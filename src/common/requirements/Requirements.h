@@ -41,6 +41,9 @@ public:
     // whether the base may have another building of this kind
     static bool hasRight(const BaseVO& base, const IPrototype& item);
     static Hindrance toBuild(const ShipVO& design);
+    // Whether a ship can have the module beside the `others`: ships carry only one of each "uniqueCategory". Null
+    // stands for an empty slot.
+    static bool fitsBeside(const IPrototype& module, const std::vector<PrototypeVOPtr>& others);
     // whether a module improves any of the `parts`, a ship's hull and modules: some only help certain guns, or shields
     static bool helps(const PrototypeVO& module, const std::vector<PrototypeVOPtr>& parts);
     static Hindrance toLaunch(const FleetVO& fleet, int maxPower);
