@@ -206,13 +206,7 @@ void Founding::addContract(Account& captain, const std::string& prototype) const
     constexpr double REPUTATION = 60;
     const std::string& corporation =
         _rules.tables.getContractPrototypeByName(prototype)->getValue("contractGroup").text();
-    TradeRouteUtil::Terms terms{
-        .productivity = _rules.constant("contractProductivityDefault"),
-        .payout = _rules.constant("contractPayoutDefault"),
-        .duration = _rules.constant("contractDurationDefault"),
-        .frequency = _rules.constant("contractFrequencyDefault"),
-        .security = _rules.constant("contractSecurityDefault"),
-    };
+    const TradeRouteUtil::Terms terms = TradeRouteUtil::defaultTerms();
     for (auto& route : captain.property->tradeRoutes) {
         if (route->factionPrototype != corporation) continue;
         route->reputation = REPUTATION;

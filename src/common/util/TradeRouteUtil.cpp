@@ -35,6 +35,14 @@ double ofRound(double income, const IPrototype& contract, const char* scale, dou
 
 }  // namespace
 
+TradeRouteUtil::Terms TradeRouteUtil::defaultTerms() {
+    return {.productivity = constant("contractProductivityDefault"),
+            .payout = constant("contractPayoutDefault"),
+            .duration = constant("contractDurationDefault"),
+            .frequency = constant("contractFrequencyDefault"),
+            .security = constant("contractSecurityDefault")};
+}
+
 int TradeRouteUtil::maxUnlockedContracts() {
     return toInt(StatCalcUtil::baseStatCalc("MaxContracts"));
 }

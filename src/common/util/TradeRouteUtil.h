@@ -12,6 +12,8 @@ struct TradeRouteUtil {
         double security = 0;
     };
 
+    static Terms defaultTerms();  // what a corporation offers at first
+
     static constexpr int maxContracts = 3;
     static int maxUnlockedContracts();  // depends on the current base
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -41,14 +40,15 @@ PrototypeVOPtr TradePresenter::getBalancedContractFromFaction(const std::string&
 
 void TradePresenter::requestContract(const std::string& contract, const std::string& corporation,
                                      std::function<void(bool signs)> answered) {
+    const TradeRouteUtil::Terms terms = TradeRouteUtil::defaultTerms();
     StarbaseNegotiateContractRequest request;
     request.contractPrototype = contract;
     request.factionPrototype = corporation;
-    request.productivity = constant("contractProductivityDefault");
-    request.payout = constant("contractPayoutDefault");
-    request.duration = constant("contractDurationDefault");
-    request.frequency = constant("contractFrequencyDefault");
-    request.security = constant("contractSecurityDefault");
+    request.productivity = terms.productivity;
+    request.payout = terms.payout;
+    request.duration = terms.duration;
+    request.frequency = terms.frequency;
+    request.security = terms.security;
     _transactionController->requestContract(request, std::move(answered));
 }
 

@@ -5,7 +5,6 @@
 
 #include "model/RecordList.h"
 #include "model/asset/AssetModel.h"
-#include "model/prototype/Constant.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "platform/Image.h"
@@ -205,14 +204,11 @@ std::shared_ptr<Widget> TradeRouteOverviewView::house(const TradeRouteVO& route,
 
 std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& route) {
     auto contract = _presenter->getBalancedContractFromFaction(route->corporation());
-    const double frequency = constant("contractFrequencyDefault");
-    auto slot = house(
-        *route, yield(contract, constant("contractProductivityDefault"), constant("contractPayoutDefault"), frequency),
-        "contractGroup");
+    const TradeRouteUtil::Terms terms = TradeRouteUtil::defaultTerms();
+    auto slot = house(*route, yield(contract, terms.productivity, terms.payout, terms.frequency), "contractGroup");
     addFact(*slot, 80, "CodeString.TradeRouteDisplay.Duration")
-        ->setKey("CodeString.Shared.Time.Hours",
-                 {{"[[Number.Hours]]", std::to_string(int(constant("contractDurationDefault")))}});
-    addFrequency(*slot, frequency);
+        ->setKey("CodeString.Shared.Time.Hours", {{"[[Number.Hours]]", std::to_string(int(terms.duration))}});
+    addFrequency(*slot, terms.frequency);
     slot->button(ButtonEnum::BLUE_A, {72, 142, 170, 34}, "CodeString.TradeRouteContract.Title.Negotiation",
                  [=] { showView<TradeRouteContractView>([&](auto& view) { view.negotiate(*route, contract); }); });
     slot->button("TradeRouteDeclineBtn", {28, 300, 0, 0}, "CodeString.Shared.Decline",
