@@ -236,8 +236,7 @@ Fight::Unit unitOf(const EquippedVO& entity, const std::string& id, Fight::Side 
             mount.attachPoint = entity.prototype()->getUnsafeValue("attachGroup").text() + "_" + mount.attachPoint;
         if (module.own("attackMethod") > 0) {
             Fight::Gun gun = gunOf(mount, module, slot->getValue("pivotRange").number());
-            gun.damageASecond = gun.method == Method::DRONE ? gun.damage * gun.drones / gun.damageTime
-                                                            : StatCalcUtil::moduleDps(entity, fitted.slot);
+            gun.damageASecond = StatCalcUtil::moduleDps(entity, fitted.slot);
             unit.guns.push_back(gun);
         } else if (module.has("guidedIntercept")) {
             unit.guards.push_back(guardOf(mount, module));

@@ -159,6 +159,16 @@ TEST_CASE_FIXTURE(Admiral, "ship design: every kind of armor raises the armor th
     }
 }
 
+TEST_CASE_FIXTURE(Admiral, "ship design: the damage of drone bays isn't part of the ship's") {
+    constexpr const char *BAY = "DroneBay1", *SLOT = "Transport3_DroneBay1";
+    ShipVO design;
+    design.setPrototype(prototypes().getShipPrototype(FREIGHTER));
+    design.equipModule(prototypes().getWeaponPrototype(BAY), SLOT);
+    CHECK(StatCalcUtil::moduleDps(design, SLOT) ==
+          tableValue(BAY, "damage") * tableValue(BAY, "maxDrones") / tableValue(BAY, "damageTime"));
+    CHECK(design.shipDps() == 0);
+}
+
 TEST_CASE_FIXTURE(Admiral, "fleet: faulty ships are left out or get no place in it, and others are kept") {
     fleet("Lance");
     ship("Rowing_Boat", {}, "7.base1.fleet0", 0);

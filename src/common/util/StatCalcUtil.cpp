@@ -89,13 +89,6 @@ private:
     std::vector<Condition> _conditions;
 };
 
-// Whether a module does damage itself. A ship's drone bays don't count.
-bool isWeapon(const PrototypeVO& module) {
-    const std::string& slotType = module.getUnsafeValue("slotType").text();
-    return slotType == Slot::SLOT_TYPE_WEAPON || slotType == Slot::SLOT_TYPE_SPINAL ||
-           slotType == Slot::SLOT_TYPE_ARC || slotType == "Drone" || slotType == Slot::SLOT_TYPE_TURRET;
-}
-
 }  // namespace
 
 double StatCalcUtil::baseStatCalc(std::string_view stat, double baseValue, const std::string& buildingID,
@@ -138,7 +131,7 @@ double StatCalcUtil::entityStatCalc(const EquippedVO& entity, std::string_view s
 
 double StatCalcUtil::moduleDps(const EquippedVO& entity, std::string_view slot) {
     EntityStats stats(entity, slot);
-    if (!stats.selected() || !isWeapon(*stats.selected())) return 0;
+    if (!stats.selected()) return 0;
     auto stat = [&](const char* name) { return stats.calculate(RecordStats::number(name)); };
     double damage = stat("damage");
     double time = 0;
@@ -158,6 +151,12 @@ double StatCalcUtil::moduleDps(const EquippedVO& entity, std::string_view slot) 
         time = stat("damageTime");
     }
     return time > 0 ? damage / time : 0;
+}
+
+bool StatCalcUtil::isWeapon(const IPrototype& module) {
+    const std::string& slotType = module.getUnsafeValue("slotType").text();
+    return slotType == Slot::SLOT_TYPE_WEAPON || slotType == Slot::SLOT_TYPE_SPINAL ||
+           slotType == Slot::SLOT_TYPE_ARC || slotType == "Drone" || slotType == Slot::SLOT_TYPE_TURRET;
 }
 
 bool StatCalcUtil::hasRange(const IPrototype& module) {

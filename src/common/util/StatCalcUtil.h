@@ -22,8 +22,11 @@ struct StatCalcUtil {
     static double entityStatCalc(const EquippedVO& entity, std::string_view stat, double baseValue = 0,
                                  std::string_view slot = "");
 
-    // Damage per second of the module in a slot; 0 if it isn't a weapon.
+    // Damage per second of the module in a slot, also of a drone bay; 0 if it does none.
     static double moduleDps(const EquippedVO& entity, std::string_view slot);
+
+    // Whether a module counts when the damage per second of its ship or building is computed. Drone bays don't.
+    static bool isWeapon(const IPrototype& module);
 
     // Whether a module counts when a ship's range is computed.
     static bool hasRange(const IPrototype& module);

@@ -112,7 +112,7 @@ void ShipVO::calculateCosts() {
         }
         if (built) _scrapCosts += module->costs();
         _powerUsage = toInt(_powerUsage + numberOf(*module, "powerCost"));
-        _shipDps = toInt(_shipDps + StatCalcUtil::moduleDps(*this, slot));
+        if (StatCalcUtil::isWeapon(*module)) _shipDps = toInt(_shipDps + StatCalcUtil::moduleDps(*this, slot));
         if (StatCalcUtil::hasRange(*module))
             _maxRange = std::max(_maxRange, toInt(StatCalcUtil::entityStatCalc(*this, "maxRange", 0, slot)));
     }

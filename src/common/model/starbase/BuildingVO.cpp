@@ -63,7 +63,7 @@ void BuildingVO::calculateCosts() {
     for (const auto& [slot, module] : fitted()) {
         _refitCosts += module->costs();
         _refitBuildTime = toInt(double(_refitBuildTime) + module->buildTimeSeconds());
-        _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
+        if (StatCalcUtil::isWeapon(*module)) _buildingDps = toInt(_buildingDps + StatCalcUtil::moduleDps(*this, slot));
         // Buildings with a shield have a single slot. Each module's shielding already includes the effects of the
         // others.
         auto shielding = [this, &slot = slot](const char* kind) {
