@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
@@ -210,8 +211,8 @@ void Docks::stopRepair(Account& captain, const TransactionVO& work) {
 
 void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     auto hull = _rules.tables.getShipPrototype(request.shipPrototype);
-    double slots = _rules.constant("MaxAvailabeShipSlotsBase") + captain.player().purchasedShipSlots;
-    if (!hull || captain.property->ships.size() >= slots || !_rules.met(captain, *hull) ||
+    const int slots = FleetModel::shipSlots(captain.player().purchasedShipSlots);
+    if (!hull || int(captain.property->ships.size()) >= slots || !_rules.met(captain, *hull) ||
         !_rules.known(captain, *hull, request.modules) || isYardBusy(captain))
         return _works.refuse(captain, request, "", "not possible now");
     auto ship = make<ShipData>();

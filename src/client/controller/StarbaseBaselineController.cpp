@@ -4,7 +4,6 @@
 
 #include "Place.h"
 #include "base/Log.h"
-#include "base/Numbers.h"
 #include "controller/EventController.h"
 #include "controller/ServerController.h"
 #include "controller/SettingsController.h"
@@ -17,7 +16,6 @@
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
-#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
@@ -128,7 +126,7 @@ void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& ba
         fleet->updateFleetStats();
     }
     _fleetModel->updateFleet();
-    _fleetModel->maxAvailableShipSlots = toInt(constant("MaxAvailabeShipSlotsBase") + currentUser().purchasedShipSlots);
+    _fleetModel->maxAvailableShipSlots = FleetModel::shipSlots(currentUser().purchasedShipSlots);
 }
 
 // Removes records that a full baseline no longer contains: they may have ended while the connection was lost.

@@ -11,6 +11,10 @@ namespace {
 const Logger logger("FleetModel");
 }
 
+int FleetModel::shipSlots(int purchased) {
+    return toInt(constant("MaxAvailabeShipSlotsBase") + purchased);
+}
+
 void FleetModel::importFleetData(const FleetData& data) {
     auto fleet = getFleet(data.id);
     if (!fleet) {

@@ -14,6 +14,7 @@ class FleetModel : public Model {
 public:
     using Ships = std::vector<std::shared_ptr<ShipVO>>;
     static constexpr std::size_t MOST_FLEETS = 10;  // capacity of the dock
+    static int shipSlots(int purchased);            // how many ships the player may have
 
     Signal<FleetVO*> onUpdatedFleetsSignal;  // null: any fleet may have changed
 
