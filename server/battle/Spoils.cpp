@@ -7,7 +7,6 @@
 #include "base/Chance.h"
 #include "base/Clock.h"
 #include "enum/FactionEnum.h"
-#include "enum/server/BattleEntityTypeEnum.h"
 #include "enum/server/UnavailableRerollEnum.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/PrototypeModel.h"

@@ -3,7 +3,6 @@
 #include "base/Context.h"
 #include "controller/toast/ToastController.h"
 #include "event/ToastEvent.h"
-#include "model/mission/MissionInfoVO.h"
 #include "ui/modal/mission/DialogueView.h"
 
 void MissionCommand::execute(MissionEvent& event) {

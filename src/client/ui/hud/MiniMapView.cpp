@@ -17,7 +17,6 @@
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
-#include "model/Simulation.h"
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerVO.h"

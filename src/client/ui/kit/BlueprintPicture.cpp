@@ -2,7 +2,6 @@
 
 #include "model/asset/AssetModel.h"
 #include "platform/Image.h"
-#include "ui/kit/ImageComponent.h"
 #include "util/CommonFunctionUtil.h"
 
 BlueprintPicture::BlueprintPicture(Point at, const IPrototype& blueprint)

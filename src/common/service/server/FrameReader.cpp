@@ -3,7 +3,6 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "enum/server/EncodingEnum.h"
-#include "service/server/IResponse.h"
 #include "service/server/PacketFactory.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "model/asset/AssetModel.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "model/transaction/TransactionVO.h"
-#include "platform/Image.h"
 #include "platform/Shape.h"
 #include "service/language/Localization.h"
 #include "ui/modal/traderoute/TradeRouteContractView.h"

@@ -7,7 +7,6 @@
 #include "controller/BattleController.h"
 #include "controller/SettingsController.h"
 #include "controller/fte/FTEController.h"
-#include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Animation.h"
