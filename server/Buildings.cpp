@@ -41,7 +41,7 @@ void endWork(Account& captain, const TransactionVO& ended, const std::function<v
 }
 
 // Whether a building of the same category is being built, upgraded or refitted. Only one at a time can be, except for
-// platforms.
+// platforms: with Shift pressed, the player places several in a row.
 bool isCategoryBusy(const Account& captain, const IPrototype& wanted, const PrototypeModel& tables) {
     auto kindOf = [](const IPrototype& building) { return building.getValue("constructionCategory").text(); };
     return kindOf(wanted) != StarbaseConstructionEnum::PLATFORM &&
