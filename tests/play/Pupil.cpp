@@ -3,6 +3,8 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "controller/fte/FTEController.h"
 #include "controller/fte/FTEStepVO.h"
 #include "model/battle/BattleEntityVO.h"
@@ -10,8 +12,11 @@
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/transaction/TransactionModel.h"
+#include "model/transaction/TransactionVO.h"
 #include "platform/Stage.h"
 #include "ui/fte/FTEOverlayView.h"
+#include "ui/modal/store/StoreView.h"
 
 Pupil::Pupil(const std::string& people, const std::string& race)
     : Session(Options{"--beginners"}, SCREEN),
@@ -57,12 +62,20 @@ void Pupil::act() {
     const auto& hole = overlay->hole();
     const bool isMeant = overlay->view || overlay->place;  // otherwise the hole lies on the stage, and marks no object
     if (hole && isMeant && !overlay->openWorld) {
+        // The store can't speed up work whose time is over. The server's message about its end, which a busy machine
+        // delays, then continues the training.
+        if (std::dynamic_pointer_cast<StoreView>(overlay->view) && isWorkOver()) return;
         const int step = training.step();
         click(hole->center());
         CHECK_MESSAGE(training.step() != step, "The click for which this step asks doesn't count: " << step);
     } else if (overlay->clickToContinue || overlay->openWorld) {
         click(Point{stage().width() / 3, stage().height() / 4});
     }
+}
+
+bool Pupil::isWorkOver() {
+    const auto& works = context.get<TransactionModel>().transactions();
+    return std::ranges::all_of(works, [](auto& work) { return work.second->timeRemainingMS() == 0; });
 }
 
 void Pupil::attack() {

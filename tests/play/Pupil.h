@@ -21,5 +21,6 @@ public:
 private:
     void act();
     void attack();
+    bool isWorkOver();  // true also if no work is under way
     const MissionModel& _missions;
 };
