@@ -274,13 +274,17 @@ TEST_CASE("speed-ups: they apply to the selected work, and after its end to the 
     player.click("30 MINUTES");
     CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work2");
 
-    // If other work ends, the selected work stays selected.
+    // When other work ends, the first work in the list is selected, too.
+    hearOfWork(4, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet2", 3 * HOUR);
     store->openTo(*player.context.get<TransactionModel>().getTransactionByToken(3));
     player.pass(20);
     player.context.get<TransactionModel>().removeTransaction(2);
     player.pass(20);
     player.click("30 MINUTES");
-    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work3");
+    CHECK(player.quiet());  // the click was meant for the work that was selected before
+    player.pass(1000);
+    player.click("30 MINUTES");
+    CHECK(player.take<StarbaseSpeedUpTransactionRequest>()->serverKey == "work4");
 }
 
 TEST_CASE("speed-ups: the list scrolls to the work for which the store was opened") {
