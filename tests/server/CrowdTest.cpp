@@ -776,7 +776,7 @@ private:
             request.entityId = fleetInSpace(member);
             const auto record = byID(member.own().fleets, request.entityId);
             if (record && record->sector != member.view.sector) watchSector(member, record->sector);
-            request.orderType = _dice.oneIn(3) ? OrderEnum(_dice.below(14)) : OrderEnum::ATTACK;
+            request.orderType = _dice.oneIn(3) ? OrderEnum(_dice.below(int(OrderEnum::COUNT))) : OrderEnum::ATTACK;
             request.targetId = _dice.oneIn(2) ? key(member.view.bodies()) : rival(member);
             request.destinationSector = home();
         });
