@@ -167,11 +167,12 @@ void Buildings::build(Account& captain, StarbaseBuildNewBuildingRequest& request
     if (isBarredBySiege(captain, request)) return _works.refuse(captain, request, "", "under fire");
     if (!allowed || !_rules.met(captain, *prototype)) return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, placed, paid)) return _works.refuse(captain, request, "", "too dear");
+    const int seconds = placed.buildTimeSeconds();
+    if (!_rules.pay(captain, request, placed, seconds, paid)) return _works.refuse(captain, request, "", "too dear");
 
     captain.property->buildings.push_back(building);
     captain.changed(building);
-    _works.accept(captain, request, building->id, timeOf(request, placed.buildTimeSeconds()), paid);
+    _works.accept(captain, request, building->id, timeOf(request, seconds), paid);
 }
 
 // Also allowed while the building is damaged or under repair, or used for research: its window offers the upgrade then,
@@ -187,10 +188,11 @@ void Buildings::upgrade(Account& captain, StarbaseUpgradeBuildingRequest& reques
     Stock paid;
     if (!next || !_rules.met(captain, *next) || isCategoryBusy(captain, *next, _rules.tables))
         return _works.refuse(captain, request, id, "not possible now");
-    if (!_rules.pay(captain, request, *next, paid)) return _works.refuse(captain, request, id, "too dear");
+    const int seconds = next->buildTimeSeconds();
+    if (!_rules.pay(captain, request, *next, seconds, paid)) return _works.refuse(captain, request, id, "too dear");
     building->buildState = BuildState::UPGRADING;
     captain.changed(building);
-    _works.accept(captain, request, id, timeOf(request, next->buildTimeSeconds()), paid);
+    _works.accept(captain, request, id, timeOf(request, seconds), paid);
 }
 
 void Buildings::remove(Account& captain, const std::string& id) {
@@ -224,14 +226,15 @@ void Buildings::refit(Account& captain, StarbaseRefitBuildingRequest& request) {
     BuildingVO fitted;
     fitted.importData(*building, _rules.tables.getBuildingPrototype(building->type));
     Stock paid;
-    if (!_rules.pay(captain, request, fitted, paid)) {
+    const int seconds = fitted.refitBuildTimeSeconds();
+    if (!_rules.pay(captain, request, fitted, seconds, paid)) {
         building->refitModules.clear();
         captain.changed(building);
         return _works.refuse(captain, request, id, "too dear");
     }
     building->buildState = BuildState::REFITTING;
     captain.changed(building);
-    _works.accept(captain, request, id, timeOf(request, fitted.refitBuildTimeSeconds()), paid);
+    _works.accept(captain, request, id, timeOf(request, seconds), paid);
 }
 
 void Buildings::move(Account& captain, StarbaseMoveBuildingRequest& request) {
@@ -302,7 +305,9 @@ void Buildings::research(Account& captain, StarbaseResearchRequest& request) {
     if (!prototype || begun || !_rules.met(captain, *prototype) || !hasLaboratory(captain, *prototype))
         return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, *prototype, paid)) return _works.refuse(captain, request, "", "too dear");
+    const int seconds = prototype->buildTimeSeconds();
+    if (!_rules.pay(captain, request, *prototype, seconds, paid))
+        return _works.refuse(captain, request, "", "too dear");
     auto research = make<ResearchData>();
     research->id = captain.newID("research");
     research->baseID = captain.base().id;
@@ -312,5 +317,5 @@ void Buildings::research(Account& captain, StarbaseResearchRequest& request) {
     known.push_back(research);
     captain.changed(research);
     forgetFind(captain, prototype->getUnsafeValue("requiredBlueprint").text());
-    _works.accept(captain, request, research->id, timeOf(request, prototype->buildTimeSeconds()), paid);
+    _works.accept(captain, request, research->id, timeOf(request, seconds), paid);
 }

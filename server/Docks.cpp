@@ -225,11 +225,12 @@ void Docks::build(Account& captain, StarbaseBuildShipRequest& request) {
     if (Requirements::toBuild(*design) != Hindrance::NONE)
         return _works.refuse(captain, request, "", "not possible now");
     Stock paid;
-    if (!_rules.pay(captain, request, *design, paid)) return _works.refuse(captain, request, "", "too dear");
+    const int seconds = design->buildTimeSeconds();
+    if (!_rules.pay(captain, request, *design, seconds, paid)) return _works.refuse(captain, request, "", "too dear");
     ship->id = captain.newID("ship");
     captain.property->ships.push_back(ship);
     captain.changed(ship);
-    _works.accept(captain, request, ship->id, timeOf(request, design->buildTimeSeconds()), paid);
+    _works.accept(captain, request, ship->id, timeOf(request, seconds), paid);
 }
 
 void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
@@ -247,7 +248,8 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     if (!name.empty()) design->setNewShipName(StringUtil::htmlDecode(name));
     const bool flies = Requirements::toBuild(*design) == Hindrance::NONE;
     Stock paid;
-    if (!flies || !_rules.pay(captain, request, *design, paid)) {
+    const int seconds = design->buildTimeSeconds();
+    if (!flies || !_rules.pay(captain, request, *design, seconds, paid)) {
         ship->refitModules.clear();
         captain.changed(ship);
         return _works.refuse(captain, request, id, flies ? "too dear" : "not possible now");
@@ -262,8 +264,7 @@ void Docks::refit(Account& captain, StarbaseRefitShipRequest& request) {
     }
     captain.changed(ship);
     const std::string awaited = stopWaiting(captain, id);
-    _works.accept(captain, request, id, timeOf(request, design->buildTimeSeconds()), paid,
-                  {formerName, fleet ? fleet->id : awaited});
+    _works.accept(captain, request, id, timeOf(request, seconds), paid, {formerName, fleet ? fleet->id : awaited});
 }
 
 // Ends a ship's refit, whether finished or cancelled. The ship returns to its fleet, once that is in the dock and not
@@ -336,8 +337,10 @@ void Docks::repair(Account& captain, StarbaseRepairFleetRequest& request) {
         return _works.refuse(captain, request, request.fleetId, "not possible now");
     auto sum = fleetOf(captain, *fleet, _rules);
     Stock paid;
-    if (!_rules.pay(captain, request, *sum, paid)) return _works.refuse(captain, request, fleet->id, "too dear");
-    _works.accept(captain, request, fleet->id, timeOf(request, sum->repairTime()), paid);
+    const int seconds = sum->repairTime(_rules.base(captain));
+    if (!_rules.pay(captain, request, *sum, seconds, paid))
+        return _works.refuse(captain, request, fleet->id, "too dear");
+    _works.accept(captain, request, fleet->id, timeOf(request, seconds), paid);
 }
 
 void Docks::launch(Account& captain, StarbaseLaunchFleetRequest& request) {

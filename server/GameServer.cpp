@@ -48,8 +48,6 @@ private:
             dynamic_cast<UniverseCreateCharacterRequest*>(&request) || dynamic_cast<TimeSyncRequest*>(&request);
         if (!captain.founded() && !creates) return;
         if (isRepeated(request)) return;
-        // The calculators use the current base.
-        if (captain.founded()) _server._rules.bases.switchBase(captain.base().id);
         if (!_server._desk.answer(captain, request))
             theLog.info("Nobody answers request {0}/{1} yet", request.protocolID, request.header);
         if (captain.founded()) _server._missions->check(captain);

@@ -127,7 +127,7 @@ bool Rules::known(const Account& captain, const IPrototype& carrier, const std::
 }
 
 Stock Rules::price(const Account& captain, const IPrototype& wanted) const {
-    return {Purchases::priceOf(wanted, captain.base().id)};
+    return {Purchases::priceOf(wanted, base(captain))};
 }
 
 void Rules::rate(Account& captain) const {
@@ -214,13 +214,14 @@ bool Rules::pay(Account& captain, const TransactionRequest& request, const Stock
 
 // Without a build time there is nothing to speed up: the normal price applies if the captain can afford it, whatever
 // the purchase type.
-bool Rules::pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const {
+bool Rules::pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, int seconds,
+                Stock& paid) const {
     collect(captain);
     const Stock due = price(captain, wanted);
-    if (!wanted.buildTimeSeconds() && Purse(captain).holds(due)) request.purchaseType = PurchaseTypeEnum::NORMAL;
+    if (!seconds && Purse(captain).holds(due)) request.purchaseType = PurchaseTypeEnum::NORMAL;
     if (request.purchaseType != PurchaseTypeEnum::NORMAL) {
         bases.importBaseWithoutTrade(captain.base());  // the price depends on the resources that are missing
-        const PurchaseVO purchase = purchases.checkCost(wanted);
+        const PurchaseVO purchase = Purchases::checkCost(wanted, seconds, base(captain));
         const bool instant = request.purchaseType == PurchaseTypeEnum::INSTANT;
         if (!isFair(request, instant ? purchase.premium : purchase.resourcePremiumCost)) return false;
     }

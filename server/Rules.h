@@ -50,9 +50,9 @@ public:
 
     // Takes the price in the way that the request's purchase type says, and stores in `paid` what was taken. False,
     // without a payment, if the captain can't afford the price or it exceeds the depots' capacity. For `wanted`, an
-    // offer of far too little palladium is refused, too.
+    // offer of far too little palladium is refused, too; `seconds` is the time that `wanted` takes.
     bool pay(Account& captain, const TransactionRequest& request, const Stock& price, Stock& paid) const;
-    bool pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, Stock& paid) const;
+    bool pay(Account& captain, TransactionRequest& request, const IPrototype& wanted, int seconds, Stock& paid) const;
     bool payPalladium(Account& captain, double amount) const;
     // Takes the palladium that the request offers, unless that is far less than `price`.
     bool payOffer(Account& captain, const TransactionRequest& request, double price) const;

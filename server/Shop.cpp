@@ -104,7 +104,7 @@ void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
         const double room = most - *captain.base().stock.of(request.resource);
         *amount = part == 1 ? room : std::floor(most * part);  // 100 % buys what there is room for
         fits = *amount <= room && room > 0;
-        price = _rules.purchases.getHardCurrencyCostFromResource(toInt(*amount), request.resource);
+        price = Purchases::getHardCurrencyCostFromResource(toInt(*amount), request.resource, base);
     }
     if (!fits) return _works.refuse(captain, request, "", "no room there");
     if (!_rules.payOffer(captain, request, price)) return _works.refuse(captain, request, "", "too dear");

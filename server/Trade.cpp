@@ -102,7 +102,8 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
                                 request.security};
     bool allowed = route != routes.end() && (*route)->end == 0 && contract &&
                    contract->getValue("contractGroup").text() == request.factionPrototype &&
-                   running < TradeRouteUtil::maxUnlockedContracts() && TradeRouteUtil::CheckContractClamps(terms);
+                   running < TradeRouteUtil::maxUnlockedContracts(_rules.base(captain)) &&
+                   TradeRouteUtil::CheckContractClamps(terms);
     if (!allowed) return _works.refuse(captain, request, "", "not possible now");
     const double cost = TradeRouteUtil::GetContractPointCost(terms), known = (*route)->reputation;
     if (cost > TradeRouteUtil::patience(known, request.fullBribe))

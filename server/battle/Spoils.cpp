@@ -147,7 +147,7 @@ private:
     }
 
     double bonus(const Account& captain, const char* stat, double amount) const {
-        return StatCalcUtil::baseStatCalc(stat, amount, "", captain.base().id);
+        return StatCalcUtil::baseStatCalc(_rules.base(captain), stat, amount);
     }
 
     // All who took part get experience for what their side has destroyed.

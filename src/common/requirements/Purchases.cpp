@@ -17,8 +17,8 @@ namespace {
 constexpr const char* CURRENCIES[] = {CurrencyEnum::CREDIT, CurrencyEnum::ALLOY, CurrencyEnum::ENERGY,
                                       CurrencyEnum::SYNTHETIC};
 
-int premiumPrice(double price) {
-    return toInt(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
+int premiumPrice(double price, const BaseVO& base) {
+    return toInt(StatCalcUtil::baseStatCalc(base, "hardCurrencyCost", price));
 }
 
 }  // namespace
@@ -27,9 +27,9 @@ void Purchases::inject(Context& context) {
     context.fill(_starbaseModel);
 }
 
-Resources Purchases::priceOf(const IPrototype& item, const std::string& baseID) {
+Resources Purchases::priceOf(const IPrototype& item, const BaseVO& base) {
     auto stat = [&](const char* name, double cost) {
-        return std::max(0, toInt(StatCalcUtil::baseStatCalc(name, cost, "", baseID)));
+        return std::max(0, toInt(StatCalcUtil::baseStatCalc(base, name, cost)));
     };
     const Resources plain = item.costs();
     return {.credits = double(stat("creditsCost", plain.credits)),
@@ -39,12 +39,15 @@ Resources Purchases::priceOf(const IPrototype& item, const std::string& baseID) 
 }
 
 PurchaseVO Purchases::checkCost(const IPrototype& item) const {
-    const BaseVO& base = *_starbaseModel->currentBase();
+    return checkCost(item, item.buildTimeSeconds(), *_starbaseModel->currentBase());
+}
+
+PurchaseVO Purchases::checkCost(const IPrototype& item, int buildTimeSeconds, const BaseVO& base) {
     const Resources caps = base.caps();
     PurchaseVO purchase;
-    purchase.costs = priceOf(item);
-    purchase.seconds = item.buildTimeSeconds();
-    purchase.premium = premiumPrice(getHardCurrencyCostFromSeconds(purchase.seconds));
+    purchase.costs = priceOf(item, base);
+    purchase.seconds = buildTimeSeconds;
+    purchase.premium = premiumPrice(getHardCurrencyCostFromSeconds(purchase.seconds), base);
     for (const char* currency : CURRENCIES) {
         const double held = base.getAmount(currency), cost = *purchase.costs.of(currency);
         const double missing = std::max(0.0, cost - held);
@@ -52,7 +55,7 @@ PurchaseVO Purchases::checkCost(const IPrototype& item) const {
         if (cost > held) purchase.canPurchase = false;
         if (cost > *caps.of(currency)) purchase.costExceedsMaxResources = true;
         if (purchase.premium > 0)
-            purchase.resourcePremiumCost += getHardCurrencyCostFromResource(toInt(missing), currency);
+            purchase.resourcePremiumCost += getHardCurrencyCostFromResource(toInt(missing), currency, base);
     }
     purchase.premium += purchase.resourcePremiumCost;
     const int wallet = int(currentUser().wallet.premium());
@@ -95,12 +98,15 @@ int Purchases::getHardCurrencyCostFromSeconds(double seconds) {
 }
 
 int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view currency) const {
+    return getHardCurrencyCostFromResource(amount, currency, *_starbaseModel->currentBase());
+}
+
+int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view currency, const BaseVO& base) {
     if (amount <= 0) return 0;
-    const BaseVO& base = *_starbaseModel->currentBase();
     const bool credits = currency == CurrencyEnum::CREDIT;
     const double income = credits ? base.baseCreditIncome() : base.baseResourceIncome();
     const double scale = credits ? base.baseCreditPurchaseScale() : base.baseResourcePurchaseScale();
-    return income > 0 ? premiumPrice(std::ceil(scale * amount / (income / 2))) : 0;
+    return income > 0 ? premiumPrice(std::ceil(scale * amount / (income / 2)), base) : 0;
 }
 
 // If all missing parts are bought at once, each is cheaper.

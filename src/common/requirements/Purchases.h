@@ -2,17 +2,20 @@
 #include "base/Context.h"
 #include "requirements/PurchaseVO.h"
 
+class BaseVO;
 class BlueprintVO;
 class IPrototype;
 class StarbaseModel;
 enum class PurchaseTypeEnum : int;
 
-// Computes prices, and withdraws them before the server has answered.
+// Computes prices, and withdraws them before the server has answered. The functions without a base are for the client's
+// current base.
 class Purchases : public Injectable {
 public:
     void inject(Context& context) override;
 
-    static Resources priceOf(const IPrototype& item, const std::string& baseID = "");  // "": the current base
+    static Resources priceOf(const IPrototype& item, const BaseVO& base);
+    static PurchaseVO checkCost(const IPrototype& item, int buildTimeSeconds, const BaseVO& base);
     PurchaseVO checkCost(const IPrototype& item) const;
     void withdraw(const PurchaseVO& purchase, PurchaseTypeEnum purchaseType);
     // Pays back the resources or, if `premium`, the palladium price for having the item at once.
@@ -20,6 +23,7 @@ public:
 
     // Prices in palladium.
     static int getHardCurrencyCostFromSeconds(double seconds);
+    static int getHardCurrencyCostFromResource(int amount, std::string_view currency, const BaseVO& base);
     int getHardCurrencyCostFromResource(int amount, std::string_view currency) const;
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const;
 

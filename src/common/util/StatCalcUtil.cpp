@@ -9,6 +9,7 @@
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/prototype/EquippedVO.h"
 #include "model/prototype/RecordStats.h"
+#include "model/starbase/BaseVO.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
@@ -94,10 +95,16 @@ private:
 double StatCalcUtil::baseStatCalc(std::string_view stat, double baseValue, const std::string& buildingID,
                                   const std::string& baseID) {
     const StarbaseModel& model = StarbaseModel::instance();
+    const auto base = baseID.empty() ? model.currentBase() : model.getBaseByID(baseID);
+    return base ? baseStatCalc(*base, stat, baseValue, buildingID) : baseValue;
+}
+
+double StatCalcUtil::baseStatCalc(const BaseVO& base, std::string_view stat, double baseValue,
+                                  const std::string& buildingID) {
     int number = RecordStats::number(stat);
     Stat sum;
     sum.baseValue = baseValue;
-    for (const auto& building : model.getBuildingsByBaseID(baseID)) {
+    for (const auto& building : base.buildings()) {
         if (building->buildState == StarbaseBuildStateEnum::BUILDING) continue;
         const RecordStats& stats = RecordStats::of(*building->prototype());
         bool named = !buildingID.empty() && building->id == buildingID;
@@ -105,7 +112,7 @@ double StatCalcUtil::baseStatCalc(std::string_view stat, double baseValue, const
         for (const RecordStats::Mod& mod : stats.mods)
             if (mod.stat == number && (named || mod.scope >= StatModScopeEnum::Area)) sum.add(mod);
     }
-    for (const auto& buff : model.getBuffsByBaseID(baseID)) {
+    for (const auto& buff : base.buffs()) {
         for (const RecordStats::Mod& mod : RecordStats::of(*buff->prototype()).mods)
             if (mod.stat == number && mod.scope >= StatModScopeEnum::Area) sum.add(mod);
     }

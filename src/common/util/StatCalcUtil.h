@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+class BaseVO;
 class BuildingVO;
 class EquippedVO;
 class IPrototype;
@@ -10,6 +11,9 @@ class IPrototype;
 struct StatCalcUtil {
     // For a whole base, with its buildings and buffs. With a building's id, the building's own value and the modifiers
     // for it alone are included.
+    static double baseStatCalc(const BaseVO& base, std::string_view stat, double baseValue = 0,
+                               const std::string& buildingID = "");
+    // An empty `baseID` stands for the client's current base.
     static double baseStatCalc(std::string_view stat, double baseValue = 0, const std::string& buildingID = "",
                                const std::string& baseID = "");
 

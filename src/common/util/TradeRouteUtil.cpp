@@ -43,6 +43,10 @@ TradeRouteUtil::Terms TradeRouteUtil::defaultTerms() {
             .security = constant("contractSecurityDefault")};
 }
 
+int TradeRouteUtil::maxUnlockedContracts(const BaseVO& base) {
+    return toInt(StatCalcUtil::baseStatCalc(base, "MaxContracts"));
+}
+
 int TradeRouteUtil::maxUnlockedContracts() {
     return toInt(StatCalcUtil::baseStatCalc("MaxContracts"));
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "model/prototype/IPrototype.h"
 
+class BaseVO;
+
 // The rules of trade contracts. The player negotiates five terms: productivity, payout (the corporation's share, 0 to
 // 1), duration (hours), frequency (minutes between deliveries) and security.
 struct TradeRouteUtil {
@@ -15,7 +17,8 @@ struct TradeRouteUtil {
     static Terms defaultTerms();  // what a corporation offers at first
 
     static constexpr int maxContracts = 3;
-    static int maxUnlockedContracts();  // depends on the current base
+    static int maxUnlockedContracts(const BaseVO& base);
+    static int maxUnlockedContracts();  // at the current base
 
     // draws an offer's value in points; high values need a good reputation
     static double RollPointValue(double reputation);

@@ -103,7 +103,7 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
     if (answer.isRefused()) takeBack(*order);
     const OrderKind* kind = OrderKind::ofType(order->type);
     if (!order->paid && kind && kind->bought && answer.isUnderWay())
-        if (auto bought = kind->bought(answer)) order->paid = Purchases::priceOf(*bought);
+        if (auto bought = kind->bought(answer)) order->paid = _purchases->checkCost(*bought).costs;
     if (kind && kind->answered) kind->answered(answer);
     answer.tellRefusal();
     answer.tellRefund();

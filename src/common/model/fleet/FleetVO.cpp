@@ -138,6 +138,10 @@ void FleetVO::updateFleetStats() {
     }
 }
 
+int FleetVO::repairTime(const BaseVO& base) const {
+    return toInt(StatCalcUtil::baseStatCalc(base, "repairSpeed", _repairTime));
+}
+
 int FleetVO::repairTime() const {
     return toInt(StatCalcUtil::baseStatCalc("repairSpeed", _repairTime));
 }

@@ -6,6 +6,7 @@
 #include "enum/FleetStateEnum.h"
 #include "model/prototype/IPrototype.h"
 
+class BaseVO;
 class ShipVO;
 struct FleetData;
 
@@ -54,7 +55,8 @@ public:
     int cargoPercent() const { return cargoPercent(currentCargo); }
     int cargoPercent(int cargo) const { return _maxCargo ? toInt(double(cargo) / _maxCargo * 100) : 0; }
     bool needsRepair() const { return _numOfShips > 0 && _currentHealth < 1; }
-    int repairTime() const;  // seconds, at the base's present repair speed
+    int repairTime(const BaseVO& base) const;  // seconds, at the base's present repair speed
+    int repairTime() const;                    // at the client's current base
 
     // While a fleet is repaired as a whole: the health that corresponds to the remaining time.
     double GetFleetHealthFromRepairTimeRemaining() const;

@@ -207,7 +207,7 @@ std::string_view BaseVO::maxCountStat(std::string_view itemClass) {
 }
 
 double BaseVO::stat(std::string_view name) const {
-    return StatCalcUtil::baseStatCalc(name, 0, "", id);
+    return StatCalcUtil::baseStatCalc(*this, name);
 }
 
 int BaseVO::maxPower() const {
