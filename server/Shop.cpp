@@ -93,18 +93,17 @@ void Shop::endBuff(Account& captain, const TransactionVO& work) {
 }
 
 void Shop::buyResource(Account& captain, StarbaseBuyResourceRequest& request) {
-    constexpr int WHOLE = 100;
     const BaseVO& base = _rules.base(captain);
-    double part = std::clamp(request.percent, 0, WHOLE) / double(WHOLE);
     Stock bought;
     bool fits = true;
     int price = 0;
     if (double* amount = bought.of(request.resource)) {
-        const double most = *base.caps().of(request.resource);
-        const double room = most - *captain.base().stock.of(request.resource);
-        *amount = part == 1 ? room : std::floor(most * part);  // 100 % buys what there is room for
-        fits = *amount <= room && room > 0;
-        price = Purchases::getHardCurrencyCostFromResource(toInt(*amount), request.resource, base);
+        const int capacity = toInt(*base.caps().of(request.resource));
+        const int stored = toInt(*captain.base().stock.of(request.resource));
+        const int sold = Purchases::getStoreAmount(std::max(0, request.percent), capacity, stored);
+        *amount = sold;
+        fits = sold > 0 && stored + sold <= capacity;
+        price = Purchases::getHardCurrencyCostFromResource(sold, request.resource, base);
     }
     if (!fits) return _works.refuse(captain, request, "", "no room there");
     if (!_rules.payOffer(captain, request, price)) return _works.refuse(captain, request, "", "too dear");
@@ -116,7 +115,7 @@ void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
     const auto item = _rules.tables.getStoreItemPrototypeByName(request.buffPrototype);
     const bool isSold = item && _rules.tables.getBuffPrototype(request.buffPrototype);
     Stock paid;
-    if (isSold) paid.palladium = item->getValue("hardCurrencyCost").number();
+    if (isSold) paid.palladium = Purchases::getStoreItemCost(*item, _rules.base(captain));
     if (!isSold || !_rules.payPalladium(captain, paid.palladium))
         return _works.refuse(captain, request, "", "not possible now");
     auto buff = addBuff(captain, _rules, _works, request.buffPrototype);
@@ -126,7 +125,7 @@ void Shop::buyBuff(Account& captain, StarbaseBuyStoreItemRequest& request) {
 void Shop::buyOther(Account& captain, StarbaseBuyOtherStoreItemRequest& request) {
     auto item = _rules.tables.getStoreItemPrototypeByName(request.storeItemPrototype);
     bool sold = item && item->getValue("resourceType").text() == SHIP_SLOTS &&
-                _rules.payPalladium(captain, item->getValue("hardCurrencyCost").number());
+                _rules.payPalladium(captain, Purchases::getStoreItemCost(*item, _rules.base(captain)));
     if (!sold) return _works.refuse(captain, request, "", "not possible now");
     captain.player().purchasedShipSlots += item->getValue("resourceAmount").integer();
     // Clients only update their number of ship slots when fleets or ships are sent.

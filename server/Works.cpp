@@ -29,13 +29,14 @@ bool isHeldUp(const Account& captain, const Work& work) {
     return captain.besieged && (repairsBase(work) || std::ranges::count(BUILDING, work.state->messageID));
 }
 
-// Palladium for shortening a work by so many milliseconds, or for ending it if they are negative. In the store the last
-// five minutes are free. Here it is six, as the client's clock may be ahead.
+// Palladium for shortening a work by so many milliseconds, or for ending it if they are negative.
 int priceOfSpeedUp(const Work& work, int milliseconds) {
-    constexpr double FREE = millis(6min), SECOND = millis(1s);
+    constexpr double CLOCK_TOLERANCE = millis(1min);  // a client's clock may be ahead by this
+    constexpr double SECOND = millis(1s);
     const double left = work.state->ends - Clock::epoch();
     const double gained = milliseconds < 0 ? left : std::min(left, double(milliseconds));
-    return left <= FREE ? 0 : Purchases::getHardCurrencyCostFromSeconds(gained / SECOND);
+    const bool isFree = left <= Purchases::FREE_TIME + CLOCK_TOLERANCE;
+    return isFree ? 0 : Purchases::getHardCurrencyCostFromSeconds(gained / SECOND);
 }
 
 }  // namespace

@@ -227,7 +227,7 @@ TEST_CASE("speed-ups: only those that fit the remaining time are sold, and the l
     } const CASES[] = {{2 * HOUR, "FINISH NOW", WHOLE, 4},          {2 * HOUR, "30 MINUTES", 30 * MINUTE, 1},
                        {2 * HOUR, "FIVE MINUTES", NOTHING, 0},      {31 * MINUTE, "1 HOUR", NOTHING, 0},
                        {6 * MINUTE, "30 MINUTES", 30 * MINUTE, 1},  {5 * MINUTE, "30 MINUTES", NOTHING, 0},
-                       {5 * MINUTE, "FIVE MINUTES", 5 * MINUTE, 0}, {5 * MINUTE, "FINISH NOW", WHOLE, 0},
+                       {5 * MINUTE, "FIVE MINUTES", 5 * MINUTE, 0}, {5 * MINUTE, "FINISH NOW", 5 * MINUTE, 0},
                        {NOTHING, "FINISH NOW", NOTHING, 0},         {2 * HOUR, "FINISH NOW", NOTHING, 0, true}};
     for (const auto& [left, item, sent, price, besieged] : CASES) {
         CAPTURE(left);

@@ -84,6 +84,10 @@ TEST_CASE_FIXTURE(Fixture, "base stats: bonuses are added, percentages summed, f
     // With the building's own value and its modifier "own".
     CHECK(StatCalcUtil::baseStatCalc("cap", 0, "A") == (125 + 62.5) * 3);
     CHECK(StatCalcUtil::baseStatCalc("cap", 7, "", "elsewhere") == 7);
+    BaseData other;
+    other.id = "other";
+    starbases().importBaseWithoutTrade(other);
+    CHECK(StatCalcUtil::baseStatCalc(*starbases().getBaseByID("other"), "cap", 100) == 100);
 }
 
 TEST_CASE_FIXTURE(Fixture, "building stats: the building's own modifiers apply in their order") {

@@ -115,3 +115,12 @@ int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int pa
     const double discount = parts == blueprint.partsRemaining() ? constant("blueprintBulkDiscount") : 0;
     return price > 0 ? toInt(std::ceil(parts * (price - discount) * blueprint.costScale())) : 0;
 }
+
+int Purchases::getStoreItemCost(const IPrototype& item, const BaseVO& base) {
+    return premiumPrice(item.getUnsafeValue("hardCurrencyCost").number(), base);
+}
+
+int Purchases::getStoreAmount(int percent, int capacity, int stored) {
+    constexpr int WHOLE = 100;
+    return percent >= WHOLE ? std::max(0, capacity - stored) : int(double(capacity) * percent / WHOLE);
+}

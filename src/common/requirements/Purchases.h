@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Clock.h"
 #include "base/Context.h"
 #include "requirements/PurchaseVO.h"
 
@@ -26,6 +27,11 @@ public:
     static int getHardCurrencyCostFromResource(int amount, std::string_view currency, const BaseVO& base);
     int getHardCurrencyCostFromResource(int amount, std::string_view currency) const;
     int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const;
+    static int getStoreItemCost(const IPrototype& item, const BaseVO& base);
+
+    static constexpr double FREE_TIME = millis(5min);  // the last milliseconds of each work, which the store gives free
+    // The amount that the store sells as `percent` of a depot's capacity; 100 stands for as much as still fits.
+    static int getStoreAmount(int percent, int capacity, int stored);
 
 private:
     StarbaseModel* _starbaseModel = nullptr;

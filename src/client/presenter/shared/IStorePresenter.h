@@ -7,6 +7,7 @@ class IStorePresenter : public ICastovarPresenter {
 public:
     virtual int getHardCurrencyCostFromSeconds(double seconds) const = 0;
     virtual int getHardCurrencyCostFromResource(int amount, const std::string& currency) const = 0;
+    virtual int getStoreItemCost(const PrototypeVOPtr& item) const = 0;
     virtual unsigned getResourceCount(const std::string& currency) const = 0;  // CurrencyEnum
     virtual int getMaxResources() const = 0;
     virtual int getMaxCredits() const = 0;

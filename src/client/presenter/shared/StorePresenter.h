@@ -19,6 +19,9 @@ public:
     int getHardCurrencyCostFromResource(int amount, const std::string& currency) const override {
         return _purchases->getHardCurrencyCostFromResource(amount, currency);
     }
+    int getStoreItemCost(const PrototypeVOPtr& item) const override {
+        return Purchases::getStoreItemCost(*item, *_starbaseModel->currentBase());
+    }
     unsigned getResourceCount(const std::string& currency) const override {
         return _starbaseModel->getCurrentResourceCount(currency);
     }

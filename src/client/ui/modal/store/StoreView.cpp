@@ -9,10 +9,10 @@
 #include "model/transaction/TransactionVO.h"
 #include "model/transaction/WorkInfo.h"
 #include "platform/Image.h"
+#include "requirements/Purchases.h"
 #include "service/language/Localization.h"
 #include "ui/modal/store/StoreJobs.h"
 #include "util/CommonFunctionUtil.h"
-#include "util/StatCalcUtil.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -67,6 +67,14 @@ constexpr WorkInfo::Kind ON_BUILDINGS[] = {WorkInfo::BASE_REPAIR, WorkInfo::BASE
 
 bool finishes(const IPrototype& speedUp) {
     return speedUp.getUnsafeValue("speedupTime").number() < 0;
+}
+
+// The milliseconds that the request names; -1 finishes the work. Servers expect a price for that: in the last minutes,
+// which are free, only these are requested.
+int millisecondsOf(const IPrototype& speedUp, int price) {
+    constexpr int SECOND = 1000;
+    if (!finishes(speedUp)) return speedUp.getUnsafeValue("speedupTime").integer() * SECOND;
+    return price > 0 ? -1 : int(Purchases::FREE_TIME);
 }
 
 }  // namespace
@@ -159,13 +167,12 @@ std::vector<StoreView::Deal> StoreView::deals() const {
 
 StoreView::Deal StoreView::dealOf(const PrototypeVOPtr& item) const {
     Deal deal{.item = item};
-    const double price = item->getUnsafeValue("hardCurrencyCost").number();
     if (_page == SPEED_UPS)
         priceSpeed(deal);
-    else if (price < 0)
+    else if (item->getUnsafeValue("hardCurrencyCost").number() < 0)
         priceResource(deal);
     else
-        deal.price = int(StatCalcUtil::baseStatCalc("hardCurrencyCost", price));
+        deal.price = _presenter->getStoreItemCost(item);
     deal.pending = isPending(item);
     deal.available &= !deal.pending;
     deal.affordable = unsigned(deal.price) <= currentUser().wallet.premium();
@@ -181,10 +188,9 @@ bool StoreView::isPending(const PrototypeVOPtr& item) const {
     });
 }
 
-// Computes the price of a speed-up. The last five minutes of any work are free. Speed-ups that are longer than the
-// remaining time aren't available.
+// Computes the price of a speed-up. Speed-ups that are longer than the remaining time aren't available.
 void StoreView::priceSpeed(Deal& deal) const {
-    constexpr double FREE = millis(5min), SECOND = 1000;
+    constexpr double FREE = Purchases::FREE_TIME, SECOND = 1000;
     auto job = _jobs->chosen();
     if (job) deal.job = job->token;
     const double left = job ? job->timeRemainingMS() : 0;
@@ -206,15 +212,11 @@ void StoreView::priceSpeed(Deal& deal) const {
     }
 }
 
-// Computes amount and price of a resource. The amount is a percentage of the depot's capacity; 100 stands for as much
-// as still fits.
 void StoreView::priceResource(Deal& deal) const {
-    constexpr double WHOLE = 100;
     const std::string& currency = deal.item->getUnsafeValue("resourceType").text();
-    const double share = deal.item->getUnsafeValue("resourceAmount").number();
     const int most = currency == CurrencyEnum::CREDIT ? _presenter->getMaxCredits() : _presenter->getMaxResources();
     const int stored = int(_presenter->getResourceCount(currency));
-    deal.amount = share >= WHOLE ? std::max(0, most - stored) : int(most * share / WHOLE);
+    deal.amount = Purchases::getStoreAmount(deal.item->getUnsafeValue("resourceAmount").integer(), most, stored);
     deal.price = _presenter->getHardCurrencyCostFromResource(deal.amount, currency);
     deal.available = deal.amount > 0 && stored + deal.amount <= most;
     deal.reason = "CodeString.Store.NoRoom";
@@ -271,10 +273,7 @@ void StoreView::buy(const Deal& shown, Warning warning) {
     const int amount = item->getUnsafeValue("resourceAmount").integer();
     const std::string& kind = item->getUnsafeValue("resourceType").text();
     if (_page == SPEED_UPS) {
-        constexpr int SECOND = 1000;
-        _presenter->speedUpTransaction(*_jobs->chosen(),
-                                       finishes(*item) ? -1 : item->getUnsafeValue("speedupTime").integer() * SECOND,
-                                       deal.price);
+        _presenter->speedUpTransaction(*_jobs->chosen(), millisecondsOf(*item, deal.price), deal.price);
     } else if (_page == OTHER) {
         if (kind == SHIP_SLOTS) _presenter->buyOtherItemTransaction(item, amount, deal.price);
     } else if (_page == RESOURCES && !kind.empty()) {
