@@ -195,14 +195,14 @@ TEST_CASE("GET RESOURCES: palladium pays for missing resources; without palladiu
         player.apply();
         player.lookAt(buildingOf("PointDefensePlatform"));
         player.press("GET RESOURCES");
+        const BuildingVO& turret = *buildingOf("PointDefensePlatform");
+        auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
+        CHECK(player.sees("-" + numberText(player.context.get<Purchases>().checkCost(*next).missing.energy)));
         if (palladium == 0) {
             CHECK(player.sees("PALLADIUM"));
             CHECK(player.quiet());
             continue;
         }
-        const BuildingVO& turret = *buildingOf("PointDefensePlatform");
-        auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
-        CHECK(player.sees("-" + numberText(player.context.get<Purchases>().checkCost(*next).missing.energy)));
         player.press("GET RESOURCES");
         auto order = player.take<StarbaseUpgradeBuildingRequest>();
         CHECK(order->purchaseType == PurchaseTypeEnum::GET_RESOURCES);
@@ -369,10 +369,11 @@ TEST_CASE("stats: Escape closes their list, and then the window beneath") {
     }
 }
 
-TEST_CASE("scrapping: a building brings a fifth of its price, and the question names what will be gone") {
+TEST_CASE("scrapping: a building brings a fifth of its price and its modules', and the question names both") {
     Governor player;
     auto turret = buildingOf("PointDefensePlatform");
-    turret->equipModule(player.prototypes().getWeaponPrototype("MissilePod1"), "BaseTurretWeapon");
+    const auto gun = player.prototypes().getWeaponPrototype("MissilePod1");
+    turret->equipModule(gun, "BaseTurretWeapon");
     const unsigned credits = player.base().stock().credits;
     player.lookAt(turret);
     hearOfWork(9, RequestEnum::STARBASE_REPAIR_BASE, "7.base1.building2", 3'600'000);
@@ -391,7 +392,8 @@ TEST_CASE("scrapping: a building brings a fifth of its price, and the question n
     player.press("SCRAP");
     player.press("SCRAP");
     CHECK(player.take<StarbaseRecycleBuildingRequest>()->buildingPersistence == turret->id);
-    CHECK(player.base().stock().credits == credits + unsigned(turret->prototype()->costs().credits / 5));
+    const double price = turret->prototype()->costs().credits + gun->costs().credits;
+    CHECK(player.base().stock().credits == credits + unsigned(price / 5));
     CHECK_FALSE(buildingOf("PointDefensePlatform"));
     CHECK(player.windows() == 0);
 }
@@ -465,6 +467,51 @@ TEST_CASE("blueprint: completing one is free if all its parts are in the bank") 
     CHECK_FALSE(player.sees(StringUtil::commaFormatNumber(credits)));  // the price of the research isn't due
     player.press("COMPLETE");
     CHECK(player.take<StarbaseCompleteBlueprintResearchRequest>()->blueprintPersistence == data.id);
+}
+
+TEST_CASE("blueprint: buying all missing parts asks first, and names what the research still requires") {
+    Governor player;
+    player.baseline.players.front()->premium = 1000;
+    auto& buildings = player.baseline.buildings;
+    (*std::ranges::find(buildings, "WeaponsDesignFacility8", &BuildingData::type))->type = "WeaponsDesignFacility1";
+    player.apply();
+    BlueprintData data;
+    data.id = "7.blueprint1";
+    data.blueprintPrototype = "Tech_SentinelMount_Epic";
+    data.partsCollected = data.partsCollectedBank = 1;
+    player.context.get<BlueprintModel>().importPlayerBlueprints(data);
+    const auto research = player.researchOf("Tech_SentinelMount_Epic");
+    const int missing =
+        player.prototypes().getBlueprintPrototype(data.blueprintPrototype)->getValue("parts").integer() - 1;
+    player.lookAt(research);
+    for (const char* choice : {"NO", "YES"}) {
+        player.press("COMPLETE");
+        CHECK(player.sees("you still need"));
+        CHECK(player.quiet());
+        player.press(choice);
+    }
+    CHECK(player.take<StarbaseBuyoutBlueprintRequest>()->partsPurchased == missing);
+    CHECK(player.windows() == 0);
+}
+
+TEST_CASE("orders: until the server answers, they hinder only the building that they are for") {
+    Governor player;
+    player.lookAt(player.researchOf("Tech_Railgun4"));
+    player.press("RESEARCH");
+    player.take<StarbaseResearchRequest>();
+    player.lookAt(buildingOf("PointDefensePlatform"));
+    player.press("UPGRADE");
+    player.take<StarbaseUpgradeBuildingRequest>();
+
+    auto entity = make<Entity>();
+    auto building = make<Building>();
+    building->buildingVO = buildingOf("PointDefensePlatform");
+    entity->add(building);
+    player.open<StarbaseView>();
+    player.context.presenter<IStarbasePresenter>()->onInteractionWithBaseEntity(600, 400, *entity);
+    player.pass(100);
+    CHECK(player.sees("MOVE"));
+    for (const char* barred : {"REFIT", "UPGRADE"}) CHECK_FALSE(player.sees(barred));
 }
 
 TEST_CASE("slots: the module list opens for kinds of slots that are new in the game data") {

@@ -88,6 +88,13 @@ Resources BuildingVO::costs() const {
     return EquippedVO::costs() * PrototypeModel::BUILDING_RESOURCE_COST_SCALAR();
 }
 
+Resources BuildingVO::scrapCosts() const {
+    Resources price = prototype()->costs();
+    for (const auto& [slot, module] : modules())
+        if (module) price += module->costs();
+    return price * SCRAP_VALUE;
+}
+
 void BuildingVO::setCurrentHealth(double health) {
     double lost = _currentHealth - health;
     _currentHealth = health;

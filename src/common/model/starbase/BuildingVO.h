@@ -39,7 +39,7 @@ public:
     int buildTimeSeconds() const override;
     int refitBuildTimeSeconds() const { return _refitBuildTime; }
     Resources costs() const override;
-    Resources scrapCosts() const { return prototype()->costs() * SCRAP_VALUE; }  // resources that recycling returns
+    Resources scrapCosts() const;  // resources that recycling returns, also for the modules
     const std::string& constructionCategory() const { return getUnsafeValue("constructionCategory").text(); }
     int level() const { return getValue("level").integer(); }
     int sizeX() const { return getUnsafeValue("sizeX").integer(); }  // in cells
