@@ -186,7 +186,7 @@ TEST_CASE("research: the list opens at a laboratory that the base has") {
     CHECK(player.sees("RESEARCH"));
 }
 
-TEST_CASE("GET RESOURCES: palladium pays for missing resources; without palladium the shop for it opens") {
+TEST_CASE("GET RESOURCES: palladium pays for missing resources; without palladium they are only named") {
     for (int palladium : {0, 1000}) {
         CAPTURE(palladium);
         Governor player;
@@ -199,7 +199,7 @@ TEST_CASE("GET RESOURCES: palladium pays for missing resources; without palladiu
         auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
         CHECK(player.sees("-" + numberText(player.context.get<Purchases>().checkCost(*next).missing.energy)));
         if (palladium == 0) {
-            CHECK(player.sees("PALLADIUM"));
+            player.press("OK");
             CHECK(player.quiet());
             continue;
         }
@@ -294,7 +294,12 @@ TEST_CASE("turret refit: the module changes only when ordered, and changes back 
     player.click(open()->toGlobal({266, 102}));  // the details of the new gun
     player.settle();
     player.press("OK");
-    player.press("CANCEL");  // cancelling a refit asks no question
+    for (const char* choice : {"NO", "YES"}) {
+        CHECK(player.windows() == 1);
+        player.press("CANCEL");
+        CHECK(player.quiet());
+        player.press(choice);
+    }
     CHECK(player.windows() == 0);
     player.take<StarbaseCancelTransactionRequest>();
     player.answer(*order, order->buildingPersistence, {State::CANCELLED});

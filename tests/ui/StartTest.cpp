@@ -184,6 +184,9 @@ TEST_CASE_FIXTURE(Traveller, "character creation: the player chooses a faction, 
     click(field);
     press(SDLK_a, KMOD_LCTRL);
     type("Жук 'n' Ôscar <b>");
+    press(SDLK_RETURN);  // ends the input, as the choice of a face is final
+    CHECK(Accepted::sent.empty());
+    CHECK(!stage().focus());
     click("LACERTA");
     click("BACK");
     pass(600);

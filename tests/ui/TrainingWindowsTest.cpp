@@ -170,6 +170,50 @@ TEST_CASE("training: the requested click counts even while its window moves afte
     CHECK(training.step() == step + 1);
 }
 
+TEST_CASE("training: it ends at once by PLAY NOW, but only after a question by the cross and by END TRAINING") {
+    auto skips = [](Governor& player) { return player.next<StarbaseSkipTrainingRequest>() != nullptr; };
+    auto answer = [&](Governor& player, const std::function<void()>& leave) {
+        leave();
+        player.pass(600);
+        player.click("CANCEL");
+        player.pass(600);
+        CHECK(!skips(player));
+        leave();
+        player.pass(600);
+        player.click("END TRAINING");
+        CHECK(skips(player));
+    };
+    SUBCASE("in the first window") {
+        Governor player;
+        startTraining(player.context, "FTE_VUR_Intro");
+        auto tips = player.open<FTETipView>();
+        answer(player, [&] {
+            player.click(Point{tips->bounds(&stage()).right() - 25, tips->bounds(&stage()).y + 40});
+        });
+    }
+    SUBCASE("PLAY NOW") {
+        Governor player;
+        startTraining(player.context, "FTE_VUR_Intro");
+        player.open<FTETipView>();
+        player.click("PLAY NOW");
+        CHECK(skips(player));
+    }
+    SUBCASE("while the guide speaks, and only one place in the world takes clicks") {
+        Governor player;
+        auto& training = startTraining(player.context, "FTE_VUR_Dock");
+        player.open<FTEOverlayView>([](auto& view) {
+            view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{make<PrototypeVO>(Value::Map{})});
+        });
+        player.open<FTEDialogueView>([](auto& view) {
+            view.tell(make<MissionInfoVO>(), "");
+            view.setNextButtonEnabled(true);
+        });
+        const int step = training.step();
+        answer(player, [&] { player.click(Point{1060, 750}); });
+        CHECK(training.step() == step);
+    }
+}
+
 TEST_CASE("training: a missed first battle can still be joined, or is skipped if it has ended") {
     enum { CALLED = 3, JOINS, WAY, LEARNS = 9 };
     const struct {

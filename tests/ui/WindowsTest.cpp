@@ -80,6 +80,9 @@ TEST_CASE("start windows and questions: texts fit in every language, and a doubl
             });
         },
         [] {
+            return showView<ResourceModalView>([](auto& view) { view.setUpMissing({1234567, 1234567, 0, 1234567}); });
+        },
+        [] {
             return showView<ResourceModalView>([](auto& view) {
                 view.setUpRefund({1234567, 1234567, 0, 1234567}, "CodeString.BuildRecycle.Title.Recycle",
                                  "Schildgenerator Stufe 10 (Gepanzerte Energiebarriere)", {});

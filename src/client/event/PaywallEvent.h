@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Event.h"
+#include "model/prototype/Resources.h"
 
 // Events of the page that sells palladium.
 class PaywallEvent : public Event {
@@ -13,6 +14,7 @@ public:
     using Event::Event;
 
     std::string paywallData;  // the offers, as JSON
+    Resources missing;        // what the palladium was to buy, if it was resources
 
     // The payment that is to be verified.
     std::string externalTrkid;

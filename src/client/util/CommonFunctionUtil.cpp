@@ -42,7 +42,9 @@ Filter CommonFunctionUtil::createGlow(std::uint32_t color, bool inner, double bl
     return glow;
 }
 
-void CommonFunctionUtil::popPaywall() {
+void CommonFunctionUtil::popPaywall(const Resources& missing) {
+    PaywallEvent unavailable(PaywallEvent::UNAVAILABLE);
+    unavailable.missing = missing;
     switch (application->NETWORK) {
         case Application::NETWORK_KONGREGATE:
             ExternalInterfaceAPI::logConsole("Open Kongregate Payment");
@@ -62,7 +64,7 @@ void CommonFunctionUtil::popPaywall() {
             break;
         default:
             ExternalInterfaceAPI::logConsole("Payment Unavailable");
-            (*events)->dispatch(PaywallEvent(PaywallEvent::UNAVAILABLE));
+            (*events)->dispatch(unavailable);
     }
 }
 

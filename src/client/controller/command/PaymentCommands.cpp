@@ -7,6 +7,7 @@
 #include "service/kongregate/KongregateAPI.h"
 #include "service/server/connections/PlatformConnections.h"
 #include "ui/alert/ConfirmationView.h"
+#include "ui/modal/information/ResourceModalView.h"
 #include "ui/modal/paywall/PaywallView.h"
 
 void PaywallCommand::execute(PaywallEvent& event) {
@@ -23,6 +24,10 @@ void PaywallCommand::execute(PaywallEvent& event) {
         static PerClient<std::weak_ptr<View>> told;
         // the player may have asked several times: one message is enough
         if (auto open = told->lock(); open && !open->closing()) return;
+        if (event.missing.credits + event.missing.goods() > 0) {
+            *told = showView<ResourceModalView>([&](auto& view) { view.setUpMissing(event.missing); });
+            return;
+        }
         *told = showView<ConfirmationView>([&](auto& view) {
             view.setup("CodeString.PaywallView.Title",
                        unavailable ? "CodeString.PaywallView.Unavailable" : "CodeString.PaywallView.Unreachable");

@@ -143,12 +143,12 @@ void TransactionController::transactionCancel(const TransactionVO& cancelled) {
     changeWork(transaction, request);
 }
 
-void TransactionController::askToCancel(const TransactionVO& transaction) {
+void TransactionController::askToCancel(const TransactionVO& transaction, const std::function<void()>& agreed) {
     const int token = transaction.token;
     if (!_transactionModel->running(token)) return;
-    if (transaction.type == TransactionEvent::STARBASE_REFIT_BUILDING) return transactionCancel(transaction);
     auto cancel = [=, this] {
         if (auto work = _transactionModel->running(token)) transactionCancel(*work);
+        if (agreed) agreed();
     };
     showView<ConfirmationView>([&](auto& view) {
         view.setup(

@@ -43,8 +43,8 @@ public:
     void loseAnswers();
 
     void transactionCancel(const TransactionVO& transaction);
-    // Asks the player before cancelling, except for refits of buildings.
-    void askToCancel(const TransactionVO& transaction);
+    // Asks the player before cancelling; calls `agreed` if he does.
+    void askToCancel(const TransactionVO& transaction, const std::function<void()>& agreed = {});
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
     void holdBaseRepairs();  // shows base repairs as pending: they stop during an attack
 

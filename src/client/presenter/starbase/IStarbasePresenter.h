@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "presenter/IGamePresenter.h"
 
 // For the display of the base, and orders for its buildings. All records are those of the current base.
@@ -13,7 +15,8 @@ public:
     virtual void performTransaction(const std::string& type, const PrototypePtr& prototype,
                                     PurchaseTypeEnum purchaseType, const SlotModules& modules = {}) = 0;
     virtual RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const = 0;
-    virtual void cancelTransaction(const TransactionVO& transaction) = 0;
+    // Asks the player first; calls `agreed` if he does.
+    virtual void cancelTransaction(const TransactionVO& transaction, const std::function<void()>& agreed = {}) = 0;
     virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
                                                           const std::string& buildingID = "") const = 0;
     virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;

@@ -59,8 +59,8 @@ RequirementVO StarbasePresenter::getRequirements(const std::string& type, const 
     return _orders->requirements(type, prototype);
 }
 
-void StarbasePresenter::cancelTransaction(const TransactionVO& transaction) {
-    _transactionController->askToCancel(transaction);
+void StarbasePresenter::cancelTransaction(const TransactionVO& transaction, const std::function<void()>& agreed) {
+    _transactionController->askToCancel(transaction, agreed);
 }
 
 TransactionPtr StarbasePresenter::getStarbaseBuildingTransaction(const std::string& constructionCategory,

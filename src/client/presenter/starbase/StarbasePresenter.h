@@ -23,7 +23,7 @@ public:
     void performTransaction(const std::string& type, const PrototypePtr& prototype, PurchaseTypeEnum purchaseType,
                             const SlotModules& modules = {}) override;
     RequirementVO getRequirements(const std::string& type, const PrototypePtr& prototype) const override;
-    void cancelTransaction(const TransactionVO& transaction) override;
+    void cancelTransaction(const TransactionVO& transaction, const std::function<void()>& agreed) override;
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
                                                   const std::string& buildingID = "") const override;
     TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const override;

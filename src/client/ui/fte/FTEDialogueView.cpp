@@ -13,8 +13,11 @@ void FTEDialogueView::init() {
         arrow->setRotation(90);
         _goOn->addChild(arrow, 30, -4);
     }
-    _skip = button(ButtonEnum::BLUE_A, {826, 116, 140, 40}, "CodeString.FTE.SkipTutorialBtn",
-                   [this] { _presenter->fteSkip(); });
+    constexpr const char* SKIP = "CodeString.FTE.SkipTutorialBtn";
+    _skip = button(ButtonEnum::BLUE_A, {826, 116, 140, 40}, SKIP, [=, this] {
+        showConfirmation(SKIP, "CodeString.FTE.SkipTutorialBody",
+                         {{SKIP, [this] { _presenter->fteSkip(); }}, {"CodeString.Shared.CancelBtn"}});
+    });
     setNextButtonEnabled(_goesOn);
     speak();
 }

@@ -19,7 +19,7 @@ void FTETipView::init() {
     auto choice = [&](const char* skin, double x, const char* key, Action action) {
         button(skin, {x, foot + 4, HALF, FOOT - 4}, key, std::move(action))->setLook(Look::H1);
     };
-    choice(ButtonEnum::BLUE_A, left, "CodeString.FTETipView.PlayNow", [this] { onClose(); });
+    choice(ButtonEnum::BLUE_A, left, "CodeString.FTETipView.PlayNow", [this] { skip(); });
     choice(ButtonEnum::GREEN_A, _frame.width - HALF, "CodeString.FTETipView.Training", [this] {
         _presenter->fteNextStep();
         destroy();
@@ -28,6 +28,12 @@ void FTETipView::init() {
 }
 
 void FTETipView::onClose() {
+    constexpr const char* SKIP = "CodeString.FTE.SkipTutorialBtn";
+    showConfirmation(SKIP, "CodeString.FTE.SkipTutorialBody",
+                     {{SKIP, [this] { skip(); }}, {"CodeString.Shared.CancelBtn"}});
+}
+
+void FTETipView::skip() {
     _presenter->fteSkip();
     destroy();
 }

@@ -10,4 +10,5 @@ public:
 private:
     void init() override;
     void onClose() override;
+    void skip();
 };

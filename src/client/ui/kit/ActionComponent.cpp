@@ -153,7 +153,7 @@ void ActionComponent::buyInstant() {
 void ActionComponent::getResources() {
     PurchaseVO purchase = _check();
     if (purchase.canPurchase) return refresh(true);
-    if (!purchase.canPurchaseResourcesWithPremium) return CommonFunctionUtil::popPaywall();
+    if (!purchase.canPurchaseResourcesWithPremium) return CommonFunctionUtil::popPaywall(purchase.missing);
     showView<ResourceModalView>([&](auto& view) {
         view.setUp(purchase.missing, purchase.resourcePremiumCost,
                    whileAlive(this, [=, this] { buyRest(purchase.resourcePremiumCost); }));

@@ -223,7 +223,8 @@ void CharacterSelectView::addName() {
     _name = addChild(make<InputField>(BOX, "CodeString.CharacterSelect.DefaultName", PlayerText::NAME, SIZE));
     _nameGlow = _name->addChildAt(UIFactory::getPanel("NameInputBarSelected", {0, 0, BOX.width, BOX.height}), 1);
     _nameGlow->setVisible(false);
-    _name->onEnter = [this] { accept(); };
+    // Only ACCEPT founds the captain: his race and face, which may not be chosen yet, are final.
+    _name->onEnter = [] { stage().setFocus(nullptr); };
     auto& field = *_name->field();
     field.allowed = PlayerText::CAPTAIN_LETTERS;
     field.focusIn.add(on<&CharacterSelectView::onNameFocus>(this));

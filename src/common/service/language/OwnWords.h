@@ -6,6 +6,7 @@
 inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.CharacterSelect.NameTaken", "This name belongs to another captain. Choose one of your own."},
     {"CodeString.GuestRestriction.NotHere", "You cannot register here. You can go on playing as a guest."},
+    {"CodeString.FTE.SkipTutorialBody", "The training can't be repeated. End it now?"},
     {"CodeString.BattleEnd.BaseFallen", "The command center has fallen: the base is taken."},
     {"CodeString.BattleEnd.BaseHeld", "Time has run out, and the command center still stands."},
     {"CodeString.BattleEnd.BaseRelieved", "No attacker is left: the base is saved."},
@@ -67,6 +68,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Store.NoRoom", "Your depots have no room for this."},
     {"CodeString.Store.UnderFire", "While your base is under attack, no work on its buildings ends."},
     {"CodeString.Store.OnlyAtBase", "Only possible at your base"},
+    {"CodeString.Alert.BuyResources.Wait", "Your depots are short of these.<br/>They fill up by themselves in time."},
     {"CodeString.PaywallView.Unavailable",
      "Palladium isn't for sale here. Missions, achievements and every seventh daily crate bring some."},
     {"CodeString.PaywallView.Unreachable", "The store isn't answering right now. Please come back a little later."},

@@ -73,8 +73,7 @@ void RefitBuildingView::init() {
     _progress = addChild(make<ActionInProgressComponent>(
         Point{364, 370}, [this] { return job(); },
         [this] {
-            if (auto refit = job()) _presenter->cancelTransaction(*refit);
-            destroy();
+            if (auto refit = job()) _presenter->cancelTransaction(*refit, whileAlive(this, [this] { destroy(); }));
         },
         [this] {
             if (speedUp(job())) destroy();

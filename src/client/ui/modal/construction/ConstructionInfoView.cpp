@@ -306,9 +306,11 @@ void ConstructionInfoView::addProgress() {
 void ConstructionInfoView::addBlueprint() {
     const auto blueprint = _plan.unfinished;
     const int missing = blueprint->partsRemaining();
+    auto isAsShown = whileAlive(
+        this, [=, this] { return plan().unfinished == blueprint && blueprint->partsRemaining() == missing; });
     auto order = [=, this](const Action& act) {
         return whileAlive(this, [=, this] {
-            if (plan().unfinished != blueprint) return;  // the blueprint has changed since the price was shown
+            if (!isAsShown()) return refresh();
             act();
             finish();
         });
@@ -319,10 +321,11 @@ void ConstructionInfoView::addBlueprint() {
         return;
     }
     auto buy = [=, this](int parts) { return order([=, this] { _presenter->purchaseBlueprint(*blueprint, parts); }); };
+    const int price = _presenter->getBlueprintHardCurrencyCost(*blueprint, missing);
+    auto complete = [=, this] { askToComplete(price, requirements(_plan.order), buy(missing), isAsShown); };
     addChild(make<BlueprintActionComponent>(PURCHASE_PLACE, "CodeString.Shared.PurchaseOneBtn",
-                                            "CodeString.Shared.CompleteBtn", buy(1), buy(missing)))
-        ->show(_presenter->getBlueprintHardCurrencyCost(*blueprint, 1),
-               _presenter->getBlueprintHardCurrencyCost(*blueprint, missing));
+                                            "CodeString.Shared.CompleteBtn", buy(1), complete))
+        ->show(_presenter->getBlueprintHardCurrencyCost(*blueprint, 1), price);
 }
 
 // Returns what an order requires. Buildings are checked through a new record without damage and work, as a building can

@@ -13,6 +13,12 @@ void ResourceModalView::setUp(const Resources& missing, int premiumCost, Action 
     _onConfirm = std::move(onConfirm);
 }
 
+void ResourceModalView::setUpMissing(const Resources& missing) {
+    _amounts = missing;
+    _bodyText = "CodeString.Alert.BuyResources.Wait";
+    _actionText.clear();
+}
+
 void ResourceModalView::setUpRefund(const Resources& refund, const std::string& action, const std::string& item,
                                     Action onConfirm) {
     _amounts = refund;
@@ -25,9 +31,14 @@ void ResourceModalView::setUpRefund(const Resources& refund, const std::string& 
 void ResourceModalView::init() {
     constexpr double WIDTH = 175, Y = 226;
     dialog("WindowContextMenuBMD", _titleText, 420, 298);
-    auto text = label(Look::BODY.of(14).middle(), {30, 54, 360, 40}, "CodeString.Alert.BuyResources.Body");
+    auto text = label(Look::BODY.of(14).middle(), {30, 54, 360, 40}, _bodyText);
     if (_isRefund) text->setPlain(_item + "\n" + Localization::getString("CodeString.BuildRecycle.Refund"));
     addAmounts();
+    Action close = [this] { destroy(); };
+    if (_actionText.empty()) {
+        button(ButtonEnum::BLUE_A, {122.5, Y, WIDTH, 52}, "CodeString.Shared.OkBtn", close);
+        return;
+    }
     Action confirm = [this] {
         if (_onConfirm) _onConfirm();
         destroy();
@@ -39,7 +50,7 @@ void ResourceModalView::init() {
         buy->show(_actionText, premiumText(_premiumCost));
         buy->action = confirm;
     }
-    button(ButtonEnum::RED_A, {30, Y, WIDTH, 52}, "CodeString.Shared.CancelBtn", [this] { destroy(); });
+    button(ButtonEnum::RED_A, {30, Y, WIDTH, 52}, "CodeString.Shared.CancelBtn", close);
 }
 
 void ResourceModalView::addAmounts() {
