@@ -278,7 +278,8 @@ WorkType Requirements::workAt(const BuildingVO& building) const {
                 research ? _starbaseModel->getBuildingByClass(research->requiredBuildingClass()) : nullptr;
             place = laboratory ? laboratory->id : "";
         }
-        if (*work.busy && place == building.id) return work;
+        // a planned building has no id, and research none before the server has answered
+        if (*work.busy && !place.empty() && place == building.id) return work;
     }
     return {};
 }

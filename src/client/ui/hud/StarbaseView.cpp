@@ -59,6 +59,8 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     const State* state = entity.get<State>();
     const auto works = state ? state->transactions : std::vector<TransactionPtr>();
     const TransactionPtr first = works.empty() ? nullptr : works.front();
+    // construction on this building, also while the server hasn't confirmed the order
+    const TransactionPtr construction = _presenter->getStarbaseBuildingTransaction("", building->id);
     auto workOf = [&](const char* type) {
         auto work = std::ranges::find(works, type, &TransactionVO::type);
         return work == works.end() ? nullptr : *work;
@@ -86,6 +88,10 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         move();
         return finish();
     }
+    if (!first && construction) {
+        move();
+        return finish();
+    }
     const std::string& type = building->itemClass();
     if (!first) {
         if (type == TypeEnum::CONSTRUCTION_BAY)
@@ -105,7 +111,8 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     }
     if (workOf(TransactionEvent::STARBASE_REFIT_BUILDING)) refit();
     choice("CodeString.ContextMenu.Starbase.SpeedUp", [first] { speedUp(first); });
-    if (first->type != TransactionEvent::STARBASE_REPAIR_BASE && !workOf(TransactionEvent::STARBASE_BUILDING_UPGRADE))
+    const bool isUpgraded = construction && construction->type == TransactionEvent::STARBASE_BUILDING_UPGRADE;
+    if (first->type != TransactionEvent::STARBASE_REPAIR_BASE && !isUpgraded)
         choice("CodeString.ContextMenu.Starbase.Upgrade", details);
     move();
     for (const auto& cancel : CANCELS)
