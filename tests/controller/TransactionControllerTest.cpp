@@ -546,6 +546,25 @@ TEST_CASE_FIXTURE(TransactionFixture,
     }
 }
 
+TEST_CASE_FIXTURE(TransactionFixture, "cancelled work: the toast waits until the server has sent the refund") {
+    building("CommandCenter7");  // its capacity leaves room for credits
+    double& credits = baseline.bases[0]->stock.credits = 100;
+    baseline.update = true;
+    apply();
+    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
+    begin("7.base1.building0", TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, "7.base1.building0");
+    transactions().transactionCancel(*transactions().transactions().at(0));
+    recorded();
+    answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, "7.base1.building0");
+    CHECK(recorded() == "removed;");
+    credits += 50;
+    for (const char* told : {"CodeString.BuildRecycle.Refund 50 credits;", ""}) {
+        apply();
+        CHECK(recorded() == told);
+    }
+}
+
 TEST_CASE_FIXTURE(TransactionFixture,
                   "refit: a ship returns to its place in the fleet once changes to that fleet are answered") {
     fleet("First Watch");

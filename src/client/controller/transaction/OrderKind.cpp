@@ -305,29 +305,33 @@ void Answer::tellRefusal() const {
     context.events.dispatch(toast);
 }
 
-// Shows how much the stock has grown since the player cancelled the work. Full depots can't show this, so the notice
-// names at least the price that was paid.
-void Answer::tellRefund() const {
-    if (state->state != State::CANCELLED || !order.stock) return;
+// Names how much the stock has grown. Full depots can't show this: for them, the notice names the price that was paid.
+bool tellRefund(Context& context, const Order& order) {
     const BaseVO& base = *context.get<StarbaseModel>().currentBase();
-    const Resources now = base.stock(), most = base.caps(), paid = order.paid.value_or(Resources());
-    auto back = [&](auto resource) {
-        const double least = now.*resource < most.*resource ? 0 : paid.*resource;
-        return numberText(std::max(least, now.*resource - *order.stock.*resource));
-    };
-    const unsigned palladium = currentUser().wallet.premium();
+    const Resources now = base.stock(), caps = base.caps(), paid = order.paid.value_or(Resources());
+    const int palladium = int(currentUser().wallet.premium()) - int(order.palladium);
+    Resources back;
+    bool grown = palladium > 0, hasRoom = false;
+    for (auto one : Resources::ALL) {
+        const double more = now.*one - *order.stock.*one;
+        const bool full = now.*one >= caps.*one;
+        back.*one = std::max(more, full ? paid.*one : 0);
+        grown |= more > 0;
+        hasRoom |= paid.*one > 0 && !full;
+    }
+    if (!grown && (hasRoom || back.credits + back.goods() == 0)) return false;
     ToastEvent toast(ToastEnum::REFUND);
     toast.strings = {Localization::getString("CodeString.Toast.WorkStopped"),
-                     palladium > order.palladium
-                         ? Localization::getStringWithTokens(
-                               "CodeString.Toast.RewardPalladium",
-                               {{"[[Number.Amount]]", StringUtil::commaFormatNumber(palladium - order.palladium)}})
-                         : "CodeString.BuildRecycle.Refund",
-                     back(&Resources::alloy),
-                     StringUtil::commaFormatNumber(back(&Resources::credits)),
-                     back(&Resources::energy),
-                     back(&Resources::synthetic)};
+                     palladium > 0 ? Localization::getStringWithTokens(
+                                         "CodeString.Toast.RewardPalladium",
+                                         {{"[[Number.Amount]]", StringUtil::commaFormatNumber(palladium)}})
+                                   : "CodeString.BuildRecycle.Refund",
+                     numberText(back.alloy),
+                     StringUtil::commaFormatNumber(back.credits),
+                     numberText(back.energy),
+                     numberText(back.synthetic)};
     context.events.dispatch(toast);
+    return true;
 }
 
 const OrderKind* OrderKind::ofRequest(int request) {

@@ -21,8 +21,10 @@ struct Answer {
     bool isDone() const;
     bool isRefused() const;    // refused or cancelled
     void tellRefusal() const;  // shows a notice with the server's reason
-    void tellRefund() const;   // shows a notice with the refund for cancelled work
 };
+
+// Shows a notice with what has come back since the player has cancelled the work. False if nothing has yet.
+bool tellRefund(Context& context, const Order& order);
 
 // How the client handles the server's answers to one kind of order.
 struct OrderKind {

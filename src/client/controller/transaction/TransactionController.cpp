@@ -44,6 +44,7 @@ void TransactionController::inject(Context& context) {
 
 void TransactionController::init() {
     _serverController->receive<StarbaseTransactionResponse>(on<&TransactionController::handleResponse>(this));
+    _transactionModel->addListener(TransactionSignal::DATA_IMPORTED, on<&TransactionController::tellRefunds>(this));
 }
 
 void TransactionController::addTransaction(ITransactionRequest& request, Order order, bool tracked) {
@@ -69,6 +70,7 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
 void TransactionController::endSession() {
     _inSession = false;
     _ended.clear();
+    _refunded.clear();
     for (const auto& [token, transaction] : transactions()) transaction->setPendingState();
 }
 
@@ -106,7 +108,10 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
         if (auto bought = kind->bought(answer)) order->paid = _purchases->checkCost(*bought).costs;
     if (kind && kind->answered) kind->answered(answer);
     answer.tellRefusal();
-    answer.tellRefund();
+    if (state->state == StarbaseTransactionStateEnum::CANCELLED && order->stock) {
+        _refunded.push_back(order);
+        tellRefunds();
+    }
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
     if (answer.isLast()) {
         _transactionModel->removeTransaction(order->token);
@@ -115,6 +120,10 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
         _transactionModel->updatedTransaction(state);
     }
     if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
+}
+
+void TransactionController::tellRefunds() {
+    std::erase_if(_refunded, [this](auto& order) { return tellRefund(*_context, *order); });
 }
 
 // If a later order for the same thing is open, its result stays visible, and it takes over this order's undo().

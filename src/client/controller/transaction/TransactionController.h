@@ -137,6 +137,7 @@ private:
     void changeWork(const TransactionPtr& work, TransactionRequest& request);
     void handleAnswer(const std::shared_ptr<Order>& order, const TransactionPtr& state);
     void takeBack(Order& order);
+    void tellRefunds();
     TransactionPtr findTransaction(std::initializer_list<std::string_view> types,
                                    const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);
@@ -154,4 +155,5 @@ private:
     bool _answersLost = false;
     // works that have ended in this session: token, server key, and id of the building, ship or the like
     std::set<std::tuple<int, std::string, std::string>> _ended;
+    std::vector<std::shared_ptr<Order>> _refunded;  // cancelled orders whose refund the server has yet to send
 };
