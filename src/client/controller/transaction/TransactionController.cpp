@@ -194,9 +194,12 @@ void TransactionController::returnToFleets() {
     }
 }
 
-void TransactionController::holdBaseRepairs() {
-    for (const auto& [token, transaction] : transactions())
-        if (transaction->type == TransactionEvent::STARBASE_REPAIR_BASE) setPending(transaction);
+void TransactionController::holdBaseRepairs(bool besieged) {
+    for (const auto& [token, transaction] : transactions()) {
+        if (transaction->type != TransactionEvent::STARBASE_REPAIR_BASE) continue;
+        besieged ? transaction->hold() : transaction->resume();
+        _transactionModel->updatedTransaction(transaction);
+    }
 }
 
 // Shows the transaction as pending until the server has sent its new time.

@@ -1,9 +1,11 @@
 #include "model/transaction/TransactionVO.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Arrival.h"
 #include "base/Fields.h"
+#include "base/Numbers.h"
 
 void TransactionVO::init(const std::string& id, const std::string& type, int token) {
     this->id = id;
@@ -18,6 +20,23 @@ void TransactionVO::setPendingState() {
     serverTimeRemainingMS = -1;
     began = 0;
     ends = 0;
+    _heldTimeMS = 0;
+}
+
+void TransactionVO::hold() {
+    if (state == StarbaseTransactionStateEnum::PENDING) return;
+    const int length = timeMS, remaining = toInt(timeRemainingMS());
+    setPendingState();
+    _heldTimeMS = length;
+    _heldRemainingMS = remaining;
+}
+
+void TransactionVO::resume() {
+    if (_heldTimeMS == 0) return;
+    state = StarbaseTransactionStateEnum::TIMER_RUNNING;
+    timeMS = std::exchange(_heldTimeMS, 0);
+    serverTimeRemainingMS = _heldRemainingMS;
+    _clientTime = Clock::lasting();
 }
 
 void TransactionVO::importData(const TransactionVO& answer) {
@@ -34,6 +53,7 @@ void TransactionVO::importData(const TransactionVO& answer) {
     baseID = answer.baseID;
     reason = answer.reason;
     _clientTime = answer._clientTime;
+    _heldTimeMS = 0;
 }
 
 void TransactionVO::fields(Fields& f) {

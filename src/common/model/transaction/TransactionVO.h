@@ -25,6 +25,8 @@ public:
 
     void init(const std::string& id, const std::string& type, int token);
     void setPendingState();
+    void hold();    // stops the time and shows the work as pending, until resume() or the server's next answer
+    void resume();  // does nothing unless the work is held up
     void importData(const TransactionVO& answer);
     void fields(Fields& f) override;
 
@@ -33,4 +35,6 @@ public:
 
 private:
     Milliseconds _clientTime = Clock::lasting();  // when the message arrived
+    int _heldTimeMS = 0;                          // timeMS before hold(); 0 if the work isn't held up
+    int _heldRemainingMS = 0;
 };
