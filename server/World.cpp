@@ -94,16 +94,6 @@ World::~World() {
     ::close(_lock);
 }
 
-void Course::fields(Fields& f, int version) {
-    order->fields(f);
-    f.i64(ends);
-    f.f32(beyond.x);
-    f.f32(beyond.y);
-    if (version >= 8) f.i64(agreed);
-    if (version >= 10) f.flag(interrupted);
-    if (version >= 11) f.str(joins);
-}
-
 void SavedBody::fields(Fields& f, int /*version*/) {
     f.str(sector);
     f.f32(place.x);
@@ -125,7 +115,7 @@ void World::fields(Fields& f) {
     saved(f, guilds, version);
     if (version >= 6) {
         saved(f, battles, version);
-        saved(f, courses, version);
+        f.list(courses, [&](Course& course) { course.fields(f, version); });
     }
     if (version >= 9) saved(f, bodies, version);
     if (version < 4) readAddenda(f, version, everybody);
@@ -175,9 +165,9 @@ void World::moveTimes(double milliseconds) {
         battle->endTime += milliseconds;
     }
     for (const auto& battle : battles) battle->startTime += milliseconds;
-    for (const auto& course : courses) {
-        course->ends += milliseconds;
-        if (course->agreed > 0) course->agreed += milliseconds;
+    for (Course& course : courses) {
+        course.ends += milliseconds;
+        if (course.agreed > 0) course.agreed += milliseconds;
     }
     onClockSet.dispatch(milliseconds);
     touch();

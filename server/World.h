@@ -11,20 +11,6 @@ struct Guild : Object {
     void fields(Fields& f, int version);
 };
 
-// An order of a captain's fleet in space, as it is saved.
-struct Course : Object {
-    std::shared_ptr<SectorOrderData> order = make<SectorOrderData>();
-    double ends = 0;    // when the fleet arrives or may resume the order; milliseconds since 1970
-    Point beyond;       // destination behind the gate, for a move to another sector
-    double agreed = 0;  // end of the protection that the captain gives up for this attack; 0 for none
-    std::string joins;  // key of the battle that this attack is to join; empty for none
-
-    // The order was stopped. The fleet resumes it at `ends`, or later if it still fights or holds its fire then.
-    bool interrupted = false;
-
-    void fields(Fields& f, int version);
-};
-
 // A body that a restart keeps: the target of a captain's mission, or a patrol, trader or wreck in a sector where
 // captains' fleets have been.
 struct SavedBody : Object {
@@ -51,7 +37,7 @@ public:
     std::vector<std::shared_ptr<Guild>> guilds;
     // The battles under way. This list and the next two are up to date only while saving.
     std::vector<std::shared_ptr<SavedBattle>> battles;
-    std::vector<std::shared_ptr<Course>> courses;
+    std::vector<Course> courses;  // of the captains' fleets that have an order
     std::vector<std::shared_ptr<SavedBody>> bodies;
 
     Signal<> onSave;  // sent before the file is written: listeners add the battles, fleets and bodies of this moment
@@ -59,8 +45,9 @@ public:
 
     std::shared_ptr<Account> find(const std::string& key) const;    // a captain by key, or null
     std::shared_ptr<Account> ownerOf(const std::string& id) const;  // the captain with whose key an id begins, or null
-    std::shared_ptr<Account> findByName(std::string_view name) const;  // ignores case, and blanks around the name
-    std::shared_ptr<Account> add(const std::string& identity);         // a new account, without a character
+    // Names are found in any case, and with any number of blanks around and between the words.
+    std::shared_ptr<Account> findByName(std::string_view name) const;
+    std::shared_ptr<Account> add(const std::string& identity);  // a new account, without a character
     void addCaptain(const Account& account);  // moves an account that has got its character into `captains`
 
     // For the login only: findAccount() and findByIdentity() also find accounts without a character.

@@ -98,7 +98,7 @@ void Inhabitants::settle(Sector& sector) {
 void Inhabitants::renew(Sector& sector) {
     const auto traders = std::ranges::count_if(sector.bodies, trades);
     // Fleets in battle have no order.
-    const auto leaving = std::ranges::find_if(sector.bodies, [](auto& body) { return trades(body) && body->order; });
+    const auto leaving = std::ranges::find_if(sector.bodies, [](auto& body) { return trades(body) && body->moves(); });
     if (traders > TRADERS && leaving != sector.bodies.end())
         sector.remove(std::shared_ptr(*leaving), RemoveReasonEnum::TransgateTravel);
     const auto wrecks = std::ranges::count_if(

@@ -26,29 +26,23 @@ Contender contender(const Sector& sector, const Body& body) {
     return {body.data, sector.ownerOf(body), body.raids, body.ships};
 }
 
-// The order that a body carries out or will resume, or null.
-std::shared_ptr<SectorOrderData> orderOf(const Body& body) {
-    if (body.order) return body.order;
-    return body.loading ? body.loading : body.interrupted;
-}
-
 bool isAttack(OrderEnum order) {
     return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
 }
 
-// For news about a fleet that waits: true until the fleet gets an order or leaves the sector.
-ToldNews::Condition whileIdle(const std::shared_ptr<const Body>& fleet) {
-    return [idle = std::weak_ptr(fleet)](const Account&) {
-        const auto body = idle.lock();
-        return body && !body->order;
+// For news about a fleet: true until the fleet gets another order or leaves the sector.
+ToldNews::Condition untilNextOrder(const std::shared_ptr<const Body>& fleet) {
+    return [told = std::weak_ptr(fleet), order = fleet->course.order](const Account&) {
+        const auto body = told.lock();
+        return body && (!body->moves() || body->course.order == order);
     };
 }
 
 // For news about an order that the fleet can't carry out yet: true as long as the order waits.
 ToldNews::Condition whileInterrupted(const std::shared_ptr<const Body>& fleet) {
-    return [waiting = std::weak_ptr(fleet), order = fleet->interrupted](const Account&) {
+    return [waiting = std::weak_ptr(fleet), order = fleet->course.order](const Account&) {
         const auto body = waiting.lock();
-        return body && body->interrupted == order;
+        return body && body->course.order == order;
     };
 }
 
@@ -95,9 +89,10 @@ void Journeys::command(Account& captain, SectorOrderRequest& request) {
     record->defendTarget.clear();
     // Clients warn of the loss of protection before an attack on a base, but not before one on its defenders. There the
     // server warns: the fleet waits until the order is repeated.
-    const bool isWarned = !isAttack(type) || aim->isBase() || fleet->agreed == Body::WAITS;
-    fleet->agreed = isWarned ? captain.base().bubbleEnds : 0;
-    fleet->joins = isAttack(type) ? _battles.battleOf(aim->id()) : "";
+    const bool isWarned = !isAttack(type) || aim->isBase() || fleet->course.holdsFire;
+    fleet->course.holdsFire = false;
+    fleet->course.agreed = isWarned ? captain.base().bubbleEnds : 0;
+    fleet->course.joins = isAttack(type) ? _battles.battleOf(aim->id()) : "";
     _world.touch();
     switch (type) {
         case OrderEnum::RECALL:
@@ -107,7 +102,7 @@ void Journeys::command(Account& captain, SectorOrderRequest& request) {
             break;
         case OrderEnum::REMOTE_MOVE:
             if (there == place) break;
-            fleet->beyond = target;
+            fleet->course.beyond = target;
             target = place->gateNextTo(fleet->place(_sectors.tick))->place(_sectors.tick);
             break;
         case OrderEnum::DEFEND:
@@ -153,15 +148,15 @@ void Journeys::turnHome(Account& captain) {
     for (const auto& fleet : captain.property->fleets) {
         const auto place = _sectors.sector(fleet->sector);
         const auto body = place ? place->find(fleet->id) : nullptr;
-        if (body && body->order && body->order->orderType == OrderEnum::RECALL)
-            sendHome(captain, *place, *body, place->find(body->order->targetId));
+        if (body && body->moves() && body->course.order->orderType == OrderEnum::RECALL)
+            sendHome(captain, *place, *body, place->find(body->course.order->targetId));
     }
 }
 
 bool Journeys::isDue(const Body& body) const {
     const int now = _sectors.tick;
-    if (body.order) return now >= body.order->finishTick;
-    if (body.loading) return now % (LOADING_INTERVAL * TICKS_A_SECOND) == 0;
+    if (body.moves()) return now >= body.course.order->finishTick;
+    if (body.course.is(Course::LOADS)) return now % (LOADING_INTERVAL * TICKS_A_SECOND) == 0;
     return body.speed > 0 && now >= body.restsUntil;
 }
 
@@ -171,24 +166,24 @@ void Journeys::advance(Sector& sector) {
     std::ranges::copy_if(sector.bodies, std::back_inserter(due), [this](auto& body) { return isDue(*body); });
     for (const auto& body : due) {
         if (now >= body->restsUntil && canResume(sector, *body)) resumeOrder(sector, *body);
-        if (body->loading) load(sector, *body, LOADING_INTERVAL);
-        if (body->order && now >= body->order->finishTick) arrive(sector, body);
-        const bool idle = !body->order && body->speed > 0 && !body->raids && now >= body->restsUntil;
+        if (body->course.is(Course::LOADS)) load(sector, *body, LOADING_INTERVAL);
+        if (body->moves() && now >= body->course.order->finishTick) arrive(sector, body);
+        const bool idle = !body->moves() && body->speed > 0 && !body->raids && now >= body->restsUntil;
         if (idle && isNPC(body->data->ownerId) && _battles.battleOf(body->id()).empty())
             Inhabitants::roam(sector, *body, now);
     }
 }
 
 void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
-    const auto order = body->order;
+    const auto order = body->course.order;
     auto captain = _world.find(body->data->ownerId);
     const bool toGoal = captain && order->orderType == OrderEnum::WAYPOINT_TRAVEL;
     // The fleet waits until the captain accepts the mission.
     if (toGoal && _missions.unheard(*captain, order->targetId)) return;
     auto target = order->targetId.empty() ? nullptr : place.find(order->targetId);
     const bool waits = captain && holdsFire(*captain, *body, order->orderType, target.get());
-    if (waits != (body->agreed == Body::WAITS)) {
-        body->agreed = waits ? Body::WAITS : 0;
+    if (waits != body->course.holdsFire) {
+        body->course.holdsFire = waits;
         _world.touch();
     }
     if (waits && !captain->online()) return;  // until the player is back and can read why
@@ -227,9 +222,9 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
             travel(captain, place, body, order.destinationSector);
             return;
         case OrderEnum::REMOTE_MOVE:
-            if (auto there = travel(captain, place, body, order.destinationSector, body->beyond)) {
+            if (auto there = travel(captain, place, body, order.destinationSector, body->course.beyond)) {
                 if (auto fleet = there->find(record->id))
-                    there->order(*fleet, OrderEnum::MOVE, body->beyond, _sectors.tick);
+                    there->order(*fleet, OrderEnum::MOVE, body->course.beyond, _sectors.tick);
                 return;
             }
             break;
@@ -239,7 +234,8 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
             _sectors.prepareErrand(captain);  // at once: other fleets that come to the same place must not count
             break;
         case OrderEnum::SALVAGE:
-            body->loading = shared(order);
+            body->course.order = shared(order);
+            body->course.state = Course::LOADS;
             break;
         case OrderEnum::DEFEND:
             // If the target is null, the base has moved.
@@ -250,11 +246,12 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
             break;
         case OrderEnum::ATTACK:
         case OrderEnum::FORCE_ATTACK:
-            if (body->agreed == Body::WAITS) {
-                body->interrupted = shared(order);
+            if (body->course.holdsFire) {
+                body->course.order = shared(order);
+                body->course.state = Course::INTERRUPTED;
                 tellNews(captain, order.id, "HoldsFire", whileInterrupted(body));
             } else if (isTooLate(*body, target)) {
-                tellNews(captain, order.id, "TooLate", whileIdle(body));
+                tellNews(captain, order.id, "TooLate", untilNextOrder(body));
             } else if (target) {
                 attack(place, *body, *target);
             }
@@ -294,11 +291,11 @@ void Journeys::load(Sector& place, Body& fleet, double seconds) {
     constexpr double PACE = 10;  // goods per second for each point of a fleet's loading speed
     Account& captain = *_world.find(fleet.data->ownerId);
     const auto record = byID(captain.property->fleets, fleet.id());
-    const auto wreck = place.find(fleet.loading->targetId);
+    const auto wreck = place.find(fleet.course.order->targetId);
     const double room = record->cargoCapacity - record->currentCargo;
     const double taken = wreck ? std::floor(std::min({wreck->cargo, room, seconds * PACE * record->loadSpeed})) : 0;
     if (taken <= 0) {
-        fleet.loading = nullptr;
+        fleet.course.order = nullptr;
         return;
     }
     wreck->cargo -= taken;
@@ -318,13 +315,13 @@ bool Journeys::holdsFire(const Account& captain, const Body& fleet, OrderEnum or
     if (!isAttack(order) || !target || fleet.raids || isTooLate(fleet, target)) return false;
     const double protection = captain.base().bubbleEnds;
     return (target->isBase() || _battles.defendedBase(target->id())) && protection > Clock::epoch() &&
-           protection != fleet.agreed;
+           protection != fleet.course.agreed;
 }
 
 // Whether the target no longer fights in the battle that the attack was ordered to join. Without that battle, the fleet
 // might face the enemy alone.
 bool Journeys::isTooLate(const Body& fleet, const Body* target) const {
-    return !fleet.joins.empty() && (!target || _battles.battleOf(target->id()) != fleet.joins);
+    return !fleet.course.joins.empty() && (!target || _battles.battleOf(target->id()) != fleet.course.joins);
 }
 
 void Journeys::attack(Sector& sector, Body& fleet, Body& target) {
@@ -343,7 +340,8 @@ void Journeys::attack(Sector& sector, Body& fleet, Body& target) {
 
 void Journeys::tellSpared(const Body& fleet, const Body& target) {
     const auto captain = _world.find(fleet.data->ownerId);
-    if (captain && !fleet.raids) tellNews(*captain, fleet.id() + "." + target.id(), "Spared");
+    if (captain && !fleet.raids)
+        tellNews(*captain, fleet.id() + "." + target.id(), "Spared", untilNextOrder(shared(fleet)));
 }
 
 // Scrambles the target's engines, which stops the target for half a minute, whatever its captain orders. A fleet of the
@@ -361,33 +359,34 @@ void Journeys::tackle(Sector& sector, Body& fleet, Body& target) {
     target.restsUntil = target.scrambledUntil = _sectors.tick + STANDS;
 }
 
-// Stops a body where it is. A captain's fleet keeps its order in `interrupted`; canResume() tells when it goes on.
+// Stops a body where it is. A captain's fleet keeps its order; canResume() tells when it goes on.
 void Journeys::interrupt(Sector& sector, Body& body) {
-    const auto order = orderOf(body);
+    const auto order = body.course.order;
     const auto captain = _world.find(body.data->ownerId);
     sector.stop(body, _sectors.tick);
-    body.loading = nullptr;
-    if (captain && byID(captain->property->fleets, body.id())) body.interrupted = order;
+    const bool resumes = captain && byID(captain->property->fleets, body.id());
+    body.course.order = resumes ? order : nullptr;
+    body.course.state = Course::INTERRUPTED;
 }
 
 // Whether nothing but the fleet's rest keeps it from its interrupted order. A fleet that holds its fire also resumes
 // the order after its captain's next login: it arrives once more, and so the captain is told again why it waits.
 bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
-    if (!fleet.interrupted || !_battles.battleOf(fleet.id()).empty()) return false;
-    if (fleet.agreed != Body::WAITS) return true;
+    if (!fleet.course.is(Course::INTERRUPTED) || !_battles.battleOf(fleet.id()).empty()) return false;
+    if (!fleet.course.holdsFire) return true;
     const Account& captain = *_world.find(fleet.data->ownerId);
-    const SectorOrderData& order = *fleet.interrupted;
+    const SectorOrderData& order = *fleet.course.order;
     return !captain.toldNews.contains(order.id) ||
            !holdsFire(captain, fleet, order.orderType, sector.find(order.targetId).get());
 }
 
 void Journeys::resumeOrder(Sector& sector, Body& fleet) {
-    const auto order = std::exchange(fleet.interrupted, nullptr);
+    const auto order = std::exchange(fleet.course.order, nullptr);
     const auto target = order->targetId.empty() ? nullptr : sector.find(order->targetId);
     Account& captain = *_world.find(fleet.data->ownerId);
     if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
     if (!target && !order->targetId.empty()) {  // the target has gone
-        fleet.agreed = 0;
+        fleet.course = {};
         return;
     }
     // A retreat from battle has cleared defendTarget.
@@ -408,7 +407,8 @@ void Journeys::onBattle(const std::string& sectorID, const std::shared_ptr<Secto
         if (!body) continue;
         interrupt(*sector, *body);
         // This battle carries out an order to attack one of its fleets: after a retreat it must not be resumed.
-        if (body->interrupted && std::ranges::count(fleets, body->interrupted->targetId)) body->interrupted = nullptr;
+        const auto order = body->course.order;
+        if (order && std::ranges::count(fleets, order->targetId)) body->course = {};
     }
 }
 
@@ -416,8 +416,8 @@ void Journeys::onBattle(const std::string& sectorID, const std::shared_ptr<Secto
 void Journeys::onRetreat(const std::string& sectorID, const std::string& fleet) {
     const auto sector = _sectors.sector(sectorID);
     const auto body = sector ? sector->find(fleet) : nullptr;
-    const auto order = body ? body->interrupted : nullptr;
-    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) body->interrupted = nullptr;
+    const auto order = body ? body->course.order : nullptr;
+    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) body->course = {};
 }
 
 // Removes the fleets that were destroyed. Those that have survived join the siege of the base that they defend, if
@@ -438,7 +438,7 @@ void Journeys::onBattleEnd(const BattleEnd& end) {
         const auto captain = _world.find(body->data->ownerId);
         const auto record = captain ? byID(captain->property->fleets, body->id()) : nullptr;
         const auto base = record ? sector->find(record->defendTarget) : nullptr;
-        if (base && !body->interrupted) defend(*sector, *body, *base);
+        if (base && !body->course.order) defend(*sector, *body, *base);
     }
 }
 
@@ -449,8 +449,7 @@ void Journeys::callDefenders(Sector& sector, const Body& base) {
     for (const auto& captain : _world.captains) {
         for (const auto& fleet : captain->property->fleets) {
             auto body = fleet->defendTarget == base.id() ? sector.find(fleet->id) : nullptr;
-            if (body && !body->order && !body->interrupted)
-                defend(sector, *body, base);  // else the fleet is still on its way
+            if (body && !body->course.order) defend(sector, *body, base);  // else the fleet is still on its way
         }
     }
 }
@@ -479,8 +478,9 @@ void Journeys::endDefence(Account& captain) {
         if (!owner || owner->base().sector->id == fleet->sector) continue;
         const auto place = _sectors.sector(fleet->sector);
         const auto body = place ? place->find(fleet->id) : nullptr;
-        if (body) place->stop(*body, _sectors.tick);
-        tellNews(captain, base + "." + owner->base().sector->id, "Deserted", whileIdle(body));
+        if (!body) continue;
+        place->stop(*body, _sectors.tick);
+        tellNews(captain, base + "." + owner->base().sector->id, "Deserted", untilNextOrder(body));
         fleet->defendTarget.clear();
         captain.changed(fleet);
         captain.tell("defence");
@@ -502,31 +502,24 @@ void Journeys::keep() {
     forEachFleet([this](Sector&, const std::shared_ptr<Body>& body, FleetData& record) {
         record.sectorLocationX = body->data->locationX;
         record.sectorLocationY = body->data->locationY;
-        keepOrder(*body);
+        if (body->course.order) keepOrder(*body);
     });
 }
 
 void Journeys::keepOrder(const Body& fleet) {
-    const auto order = orderOf(fleet);
-    if (!order) return;
-    auto& course = *_world.courses.emplace_back(make<Course>());
-    course.order = order;
-    course.interrupted = fleet.interrupted != nullptr;
+    Course& course = _world.courses.emplace_back(fleet.course);
     int ends = _sectors.tick;  // also of a fleet that loads cargo
-    if (fleet.order)
-        ends = order->finishTick;
-    else if (course.interrupted)
+    if (fleet.moves())
+        ends = course.order->finishTick;
+    else if (course.is(Course::INTERRUPTED))
         ends = std::max(ends, fleet.restsUntil);
     course.ends = Clock::epoch() + (ends - _sectors.tick) * Sectors::TICK;
-    course.beyond = fleet.beyond;
-    course.agreed = fleet.agreed;
-    course.joins = fleet.joins;
 }
 
 void Journeys::resume() {
-    for (const auto& course : std::exchange(_world.courses, {}))
+    for (const Course& course : std::exchange(_world.courses, {}))
         forEachFleet([&](Sector&, const std::shared_ptr<Body>& fleet, FleetData&) {
-            if (fleet->id() == course->order->entityId) restoreOrder(*fleet, *course);
+            if (fleet->id() == course.order->entityId) restoreOrder(*fleet, course);
         });
     catchUp(std::numeric_limits<int>::min(), _sectors.tick);
 }
@@ -540,47 +533,44 @@ void Journeys::restoreOrder(Body& fleet, const Course& course) {
     const int length = order->finishTick - order->issuedTick;
     const double left = (course.ends - Clock::epoch()) / Sectors::TICK;
     const int ends = _sectors.tick + int(std::clamp(left, -LONGEST, double(length)));
-    fleet.beyond = course.beyond;
-    fleet.agreed = course.agreed;
-    fleet.joins = course.joins;
-    if (course.interrupted || !_battles.battleOf(fleet.id()).empty()) {
-        fleet.interrupted = order;
+    fleet.course = course;
+    if (course.is(Course::INTERRUPTED) || !_battles.battleOf(fleet.id()).empty()) {
+        fleet.course.state = Course::INTERRUPTED;
         fleet.restsUntil = ends;
         return;
     }
     order->finishTick = ends;
     order->issuedTick = ends - length;
-    fleet.order = order;
 }
 
 // Each step begins when the one before has ended.
 void Journeys::catchUp(int since, int now) {
-    auto dueAt = [](const Body& body) { return body.order ? body.order->finishTick : body.restsUntil; };
+    auto dueAt = [](const Body& body) { return body.moves() ? body.course.order->finishTick : body.restsUntil; };
     std::set<std::shared_ptr<SectorOrderData>> waiting;  // orders that wait for their captain at the destination
     for (_sectors.tick = since;;) {
         Sector* there = nullptr;
         std::shared_ptr<Body> next;
         forEachFleet([&](Sector& place, const std::shared_ptr<Body>& body, FleetData&) {
-            if (!(body->order || canResume(place, *body)) || dueAt(*body) > now || waiting.contains(body->order))
-                return;
+            const bool goesOn = body->moves() ? !waiting.contains(body->course.order) : canResume(place, *body);
+            if (!goesOn || dueAt(*body) > now) return;
             if (next && dueAt(*next) <= dueAt(*body)) return;
             next = body;
             there = &place;
         });
         if (!next) break;
-        const auto order = next->order;
+        const auto order = next->course.order;
         _sectors.tick = std::max(_sectors.tick, dueAt(*next));
-        if (!order) {
+        if (!next->moves()) {
             resumeOrder(*there, *next);
             continue;
         }
         arrive(*there, next);
-        if (next->order == order) waiting.insert(order);
+        if (next->course.order == order) waiting.insert(order);
     }
     _sectors.tick = now;
     forEachFleet([&](Sector& place, const std::shared_ptr<Body>& body, FleetData&) {
-        if (!body->loading) return;
-        const int seconds = (now - std::max(since, body->loading->finishTick)) / TICKS_A_SECOND;
+        if (!body->course.is(Course::LOADS)) return;
+        const int seconds = (now - std::max(since, body->course.order->finishTick)) / TICKS_A_SECOND;
         if (seconds >= LOADING_INTERVAL) load(place, *body, seconds);
     });
 }

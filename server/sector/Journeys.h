@@ -14,7 +14,6 @@ class Works;
 struct BattleEnd;
 
 // Sends the captains' fleets through the sectors: takes their orders, and carries them out where the fleets arrive.
-// Body::interrupted holds the orders that must wait.
 class Journeys : public Object {
 public:
     Journeys(Desk& desk, const Rules& rules, Works& works, World& world, Missions& missions, Battles& battles,

@@ -176,7 +176,7 @@ bool Raids::advance(Raid& raid, int tick) {
     const bool over = raid.besieged || !near || isAbsent(captain) || captain.base().bubbleEnds > Clock::epoch();
     const bool turns = over && !raid.leaves;
     raid.leaves |= over;
-    if (tick < fleet->restsUntil || (fleet->order && !turns)) return true;  // the fleet rests, or is under way
+    if (tick < fleet->restsUntil || (fleet->moves() && !turns)) return true;  // the fleet rests, or is under way
     constexpr double NEAR = 300;
     const Point here = fleet->place(tick);
     const Body& goal = raid.leaves ? *raid.sector->gateNextTo(here) : *base;

@@ -25,12 +25,34 @@ std::shared_ptr<RemovedObjectData> removal(const std::string& id, RemoveReasonEn
 
 }  // namespace
 
+void Course::fields(Fields& f, int version) {
+    constexpr double HOLDS_FIRE = -1;  // stored in place of `agreed`
+    if (f.reads()) order = make<SectorOrderData>();
+    order->fields(f);
+    f.i64(ends);
+    f.f32(beyond.x);
+    f.f32(beyond.y);
+    if (version >= 8) {
+        double consent = holdsFire ? HOLDS_FIRE : agreed;
+        f.i64(consent);
+        holdsFire = consent == HOLDS_FIRE;
+        if (!holdsFire) agreed = consent;
+    }
+    if (version >= 10) {
+        bool interrupted = state == INTERRUPTED;
+        f.flag(interrupted);
+        if (interrupted) state = INTERRUPTED;
+    }
+    if (version >= 11) f.str(joins);
+}
+
 Point Body::place(int tick) const {
-    if (!order) return data->location();
-    const double length = std::max(1, order->finishTick - order->issuedTick);
-    const double share = std::clamp((tick - order->issuedTick) / length, 0.0, 1.0);
-    return {order->originLocationX + share * (order->targetLocationX - order->originLocationX),
-            order->originLocationY + share * (order->targetLocationY - order->originLocationY)};
+    if (!moves()) return data->location();
+    const SectorOrderData& order = *course.order;
+    const double length = std::max(1, order.finishTick - order.issuedTick);
+    const double share = std::clamp((tick - order.issuedTick) / length, 0.0, 1.0);
+    return {order.originLocationX + share * (order.targetLocationX - order.originLocationX),
+            order.originLocationY + share * (order.targetLocationY - order.originLocationY)};
 }
 
 bool Body::isBase() const {
@@ -98,7 +120,7 @@ Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) cons
     constexpr double CAUGHT = 250;
     const Point from = fleet.place(tick);
     Point meeting = target.place(tick);
-    const bool flees = target.data->type == SectorEntityTypeEnum::FLEET && target.order;
+    const bool flees = target.data->type == SectorEntityTypeEnum::FLEET && target.moves();
     if (flees && distance(from, meeting) <= CAUGHT) return from;
     for (int i = 0; i < CLOSER; ++i) {
         const double seconds = distance(from, meeting) / fleet.speed;
@@ -119,7 +141,7 @@ Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
         return other->id() != fleet.id() && other->id() != target.id() &&
-               other->data->type == SectorEntityTypeEnum::FLEET && !other->order &&
+               other->data->type == SectorEntityTypeEnum::FLEET && !other->moves() &&
                distance(other->place(tick), place) < APART / 2;
     };
     for (int i = first; i < PLACES_IN_ROW; ++i) {  // 0 in the middle, then on the right and on the left in turn
@@ -182,11 +204,9 @@ void Sector::order(Body& body, OrderEnum type, Point target, int tick, const std
     order->targetLocationY = target.y;
     order->targetId = targetID;
     order->destinationSector = destination;
-    body.loading = nullptr;
-    body.interrupted = tick < body.scrambledUntil ? order : nullptr;
-    if (body.interrupted) return;
-    body.order = order;
-    _news->orders.push_back(order);
+    body.course.order = order;
+    body.course.state = tick < body.scrambledUntil ? Course::INTERRUPTED : Course::MOVES;
+    if (body.moves()) _news->orders.push_back(order);
 }
 
 void Sector::send(Body& fleet, OrderEnum type, const Body& target, int tick) {
@@ -195,11 +215,11 @@ void Sector::send(Body& fleet, OrderEnum type, const Body& target, int tick) {
 
 void Sector::halt(Body& body, int tick) {
     body.data->setLocation(body.place(tick));
-    body.order = nullptr;
+    body.course.order = nullptr;
 }
 
 void Sector::stop(Body& body, int tick) {
-    if (!body.order) return;
+    if (!body.moves()) return;
     order(body, OrderEnum::HALT, body.place(tick), tick);
     halt(body, tick);
 }
@@ -262,7 +282,7 @@ void Sector::enter(Account& captain, int tick) {
         }
         const bool mine = body->data->ownerId == captain.key();
         (mine ? own.entities : near.entities).push_back(body->data);
-        if (body->order) (mine ? own.orders : near.orders).push_back(body->order);
+        if (body->moves()) (mine ? own.orders : near.orders).push_back(body->course.order);
     }
     captain.send(own);
     captain.send(near);

@@ -7,6 +7,26 @@
 
 class Rules;
 
+// The order of a body, and what belongs to it. World saves those of the captains' fleets.
+struct Course {
+    enum State {
+        MOVES,        // to the order's destination
+        LOADS,        // cargo from the wreck that is the order's target
+        INTERRUPTED,  // by a fight, scrambled engines or the protection of the captain's base
+    };
+
+    std::shared_ptr<SectorOrderData> order;  // null if the body has none
+    State state = MOVES;
+    Point beyond;            // destination behind the gate, for a move to another sector
+    std::string joins;       // key of the battle that the attack is to join; empty for none
+    double agreed = 0;       // end of the protection that the captain gives up for the attack; 0 for none
+    bool holdsFire = false;  // the fleet doesn't attack before the captain gives up the protection
+    double ends = 0;  // when the fleet arrives or may resume the order, in milliseconds since 1970; only set for saving
+
+    bool is(State wanted) const { return order && state == wanted; }
+    void fields(Fields& f, int version);
+};
+
 // Anything that a sector contains: bases, fleets, gates, depots, wrecks and the markers of missions. Without an order
 // its place is that of `data`; place() also follows orders.
 struct Body : Object {
@@ -15,27 +35,20 @@ struct Body : Object {
     std::shared_ptr<SectorEntityData> data = make<SectorEntityData>();
     std::shared_ptr<SectorObjectiveData> marker;  // of a mission: sent to clients instead of `data`
     std::string seenBy;                           // key of the only captain who sees the body; empty: all do
-    std::shared_ptr<SectorOrderData> order;       // movement under way; null while the body rests
-    std::shared_ptr<SectorOrderData> loading;     // order to take cargo from a wreck, while the fleet loads; else null
-    Point beyond;                                 // destination behind the gate, for a move to another sector
     double speed = 0;                             // units per second; 0: the body never moves
-    int restsUntil = 0;                           // tick from which the body roams, or resumes `interrupted`
-    double agreed = 0;                            // end of the protection that the captain gives up for an attack, or 0
-    static constexpr double WAITS = -1;           // value of `agreed` while the fleet holds its fire
-    std::string joins;                            // key of the battle that the attack is to join; empty for none
+    int restsUntil = 0;                           // tick from which the body roams, or resumes an interrupted order
     double cargo = 0;                             // goods that are left in a wreck
     std::vector<double> ships;                    // health of each ship, 0 to 1; only for the server's fleets,
                                                   // and empty before their first battle
     bool raids = false;                           // attacks somebody's base: Raids gives its orders
 
-    // The tick in which scrambled engines work again. Orders that a fleet gets before are stored in `interrupted`.
+    Course course;
+
+    // The tick in which scrambled engines work again. Orders that a fleet gets before are interrupted at once.
     int scrambledUntil = std::numeric_limits<int>::min();
 
-    // An order that a captain's fleet can't carry out now, because of a fight, scrambled engines or its captain's
-    // protection. Null if none.
-    std::shared_ptr<SectorOrderData> interrupted;
-
     const std::string& id() const { return data->id; }
+    bool moves() const { return course.is(Course::MOVES); }
     Point place(int tick) const;
     bool isBase() const;
     double mend(double share);  // repairs the ships by this share of full health; returns the body's new health

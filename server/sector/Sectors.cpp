@@ -83,7 +83,7 @@ void Sectors::keep() {
 void Sectors::moveTimes(double milliseconds) {
     for (const auto& place : _sectors)
         for (const auto& body : place->bodies)
-            if (body->agreed > 0) body->agreed += milliseconds;
+            if (double& agreed = body->course.agreed; agreed > 0) agreed += milliseconds;
 }
 
 void Sectors::resume() {
