@@ -98,18 +98,21 @@ std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name) {
     return fleet;
 }
 
-void sumUp(const Account& captain, FleetData& fleet, const Rules& rules) {
+void sumUp(Account& captain, FleetData& fleet, const Rules& rules) {
     auto sum = fleetOf(captain, fleet, rules);
     fleet.currentHealth = sum->currentHealth();
     fleet.cargoCapacity = sum->maxCargo();
     fleet.loadSpeed = 0;
-    Might might;
+    Might might;  // of the ships that still fight
     for (auto& ship : sum->ships()) {
         if (!ship) continue;
         fleet.loadSpeed += ship->loadSpeed();
-        might.add(*ship);
+        if (ship->currentHealth() > 0) might.add(*ship);
     }
-    fleet.level = sum->numOfShips() ? might.level() : 0;
+    fleet.level = might.health > 0 ? might.level() : 0;
+    // The rankings go by the highest level ever: damage mustn't lower a captain's rank.
+    constexpr const char* HIGHEST = "HighestFleet";
+    if (const double more = fleet.level - captain.score(HIGHEST); more > 0) captain.addScore(HIGHEST, more);
 }
 
 Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules) {

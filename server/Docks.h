@@ -46,7 +46,7 @@ void comeOut(const Account& captain, FleetData& fleet, const std::string& sector
 Resources cargoOf(double amount);
 
 // Recomputes a fleet's totals from its ships: level, health, cargo capacity and loading speed.
-void sumUp(const Account& captain, FleetData& fleet, const Rules& rules);
+void sumUp(Account& captain, FleetData& fleet, const Rules& rules);
 
 // Adds an empty fleet in the dock.
 std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name);

@@ -206,8 +206,6 @@ std::shared_ptr<Player> Rankings::recordOf(const Account& captain) const {
     row->baseRating = captain.base().baseRating;
     row->blueprintPartsCollected = int(score("BlueprintParts"));
     row->highestFleetRating = int(score("HighestFleet"));
-    for (auto& fleet : captain.property->fleets)
-        row->highestFleetRating = std::max(row->highestFleetRating, fleet->level);
     constexpr double SEASON = millis(91 * 24h);
     for (const auto& event : _rules.tables.getEventPrototypes()) {
         const double since = Clock::epoch() - event->getValue("eventBegins").number();

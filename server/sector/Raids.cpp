@@ -32,6 +32,18 @@ bool isAbsent(const Account& captain) {
     return !captain.online() || captain.link->idleTime() >= LONGEST_PAUSE;
 }
 
+// The mean health of the fleet's ships that aren't destroyed: the fleet's level counts only these.
+double healthOfSurvivors(const Account& captain, const FleetData& fleet) {
+    double health = 0;
+    int survivors = 0;
+    for (const auto& ship : captain.property->ships) {
+        if (ship->fleetOwner != fleet.id || ship->currentHealth <= 0) continue;
+        health += ship->currentHealth;
+        ++survivors;
+    }
+    return survivors ? health / survivors : 0;
+}
+
 }  // namespace
 
 Raids::Raids(Rules& rules, World& world, Battles& battles, Sectors& sectors, Journeys& journeys)
@@ -149,7 +161,7 @@ int Raids::levelFor(const Account& captain) const {
     double best = 0;
     for (const auto& fleet : captain.property->fleets)
         if (fleet->sector.empty() || fleet->sector == captain.base().sector->id)
-            best = std::max(best, fleet->level * fleet->currentHealth);
+            best = std::max(best, fleet->level * healthOfSurvivors(captain, *fleet));
     return std::max(1, int(SHARE * (best + TURRETS_IN_REACH * turrets.level())));
 }
 

@@ -4,6 +4,8 @@
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
+#include "service/server/incoming/LeaderboardResponses.h"
+#include "service/server/outgoing/LeaderboardRequests.h"
 #include "tests/server/Commander.h"
 
 TEST_CASE_FIXTURE(Beginner, "dock: an upgrade brings another fleet") {
@@ -48,6 +50,32 @@ TEST_CASE("shipyard: ships are refitted and recycled only while their fleet is a
     }
     launch.fleets = {captain->fleet(2)->id};
     CHECK_FALSE(captain->ask(launch));  // the fleet has no ships left
+}
+
+TEST_CASE("dock: a fleet's rating counts no destroyed ships, but the ranking keeps the highest one") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    const int whole = captain->fleet()->level;
+    auto comeBack = [&](double health) {  // of all ships but the flagship
+        practice.stop([&](World& world) {
+            for (auto& ship : world.find(captain->id())->property->ships)
+                if (ship->positionIndex > 0) ship->currentHealth = health;
+        });
+        practice.start();
+        captain->enter("", captain->player->guestID);
+        return captain->fleet()->level;
+    };
+    CHECK(comeBack(0.1) == whole);
+    const int flagship = comeBack(0);
+    CHECK(flagship > 0);
+    CHECK(flagship < whole);
+    LeaderboardRequest board;
+    captain->player->send(board);
+    const auto rows = captain->player->next<LeaderboardResponse>()->leaderboardData->players;
+    const auto own = std::ranges::find(rows, captain->id(), [](auto& row) { return row->playerKey; });
+    CHECK((*own)->highestFleetRating >= whole);
 }
 
 TEST_CASE("refit: a ship with two armors from former times can be changed, but can't exchange only one of them") {
