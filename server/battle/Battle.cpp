@@ -12,6 +12,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
+#include "model/starbase/ShieldCover.h"
 #include "model/starbase/StarbaseGrid.h"
 #include "model/starbase/StarbaseModel.h"
 #include "server/ProxyLink.h"
@@ -227,7 +228,6 @@ void Battle::addBase(const Account& captain) {
         unit.place = toGround(StarbaseGrid::convertBuildingGridToIso(*building));
         unit.radius = building->sizeX() * StarbaseGrid::CELL / 2;
         unit.heart = kind == TypeEnum::COMMAND_CENTER;
-        if (kind == TypeEnum::SHIELD_GENERATOR && unit.shield > 0) unit.domeRadius = building->shieldRadius();
         if (kind == TypeEnum::PYLON) unit.type = BattleEntityTypeEnum::PYLON;
         addUnit(std::move(unit), building, building->currentHealth());
     }
@@ -239,7 +239,11 @@ void Battle::addBase(const Account& captain) {
         std::ranges::max_element(_fight.units, {}, &Fight::Unit::health)->heart = true;
     }
     addWalls(buildings);
-    _fight.cover();
+    for (const auto& building : buildings) {
+        auto generator = std::ranges::find_if(buildings, [&](auto& one) { return covers(*one, *building); });
+        if (generator != buildings.end())
+            _fight.units[std::size_t(_units[building->id])].dome = _units[(*generator)->id];
+    }
 }
 
 // The walls of a base. New ones stand between undamaged pylons; in a resumed battle those that were left.

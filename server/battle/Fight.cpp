@@ -72,18 +72,6 @@ int Fight::add(Unit unit) {
     return index;
 }
 
-void Fight::cover() {
-    for (Unit& unit : units) {
-        if (unit.isShip()) continue;
-        for (int i = 0; i < int(units.size()); ++i) {
-            const Unit& other = units[i];
-            if (other.side == unit.side && other.domeRadius > 0 &&
-                distance(unit.place, other.place) <= other.domeRadius)
-                unit.dome = i;
-        }
-    }
-}
-
 // Sorts the units into the cells of the grid, for forEachNear().
 void Fight::sort() {
     double right = -1e9, bottom = -1e9;

@@ -108,10 +108,9 @@ public:
         std::array<double, KINDS> shielding{};         // damage that a full shield absorbs, by kind
         double shield = 0;                             // how much of the shield is left, 0 to 1
         int shieldHit = -LIMIT;
-        double domeRadius = 0;  // of a shield generator: its shield covers the buildings in this radius
-        int dome = -1;          // index of the generator that covers this building, or -1
-        Point end;              // of a wall, which begins at `place`
-        bool heart = false;     // the base is lost with this building
+        int dome = -1;       // index of the generator that covers this building, or -1
+        Point end;           // of a wall, which begins at `place`
+        bool heart = false;  // the base is lost with this building
         std::vector<Gun> guns;
         std::vector<Guard> guards;
 
@@ -185,7 +184,6 @@ public:
     explicit Fight(std::uint64_t seed = 1) : _seed(seed * 0x9E3779B97F4A7C15u | 1) {}
 
     int add(Unit unit);  // units may join during the battle, too
-    void cover();        // finds the generator that covers each building, once all are added
     void tick();
 
     void retreat(int unit) { _leaving.push_back(unit); }  // takes effect with the next tick

@@ -10,6 +10,7 @@
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
+#include "model/starbase/ShieldCover.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
 #include "tests/model/Captain.h"
@@ -152,6 +153,30 @@ TEST_CASE_FIXTURE(Captain, "shield generator: has its radius also in a base that
     REQUIRE(model().currentBaseID() != other->id);
     auto generator = model().findBuilding(dome.id);
     CHECK(generator->shieldRadius() == generator->getValue("radius").integer());
+}
+
+TEST_CASE_FIXTURE(Captain, "shield generator: covers buildings whose middle is nearer than its radius in whole cells") {
+    BuildingData& armed = building("ShieldGenerator4", 100, 100);
+    const std::string slot = prototypes().getBuildingPrototype(armed.type)->getValue("slots").list()[0].text();
+    armed.modules = {{slot, "EnergyBarrier1"}};
+    const std::string unarmed = building("ShieldGenerator4", 100, 100).id;
+    struct {
+        int x, y;  // of a turret, which is as wide as the generator
+        bool isCovered;
+    } cases[] = {{113, 105, true}, {114, 100, false}, {100, 87, true}, {100, 86, false}};
+    std::vector<std::string> turrets;
+    for (auto& one : cases) turrets.push_back(building("PointDefensePlatform1", one.x, one.y).id);
+    const std::string generator = baseline.buildings.front()->id;
+    apply();
+    auto find = [this](const std::string& id) -> BuildingVO& { return *model().getBuildingByID(id); };
+    REQUIRE(find(generator).shieldRadius() == 256);  // 14.2 cells
+    for (std::size_t i = 0; i < turrets.size(); ++i) {
+        CAPTURE(i);
+        CHECK(covers(find(generator), find(turrets[i])) == cases[i].isCovered);
+        CHECK_FALSE(covers(find(unarmed), find(turrets[i])));
+    }
+    CHECK(covers(find(generator), find(unarmed)));
+    CHECK_FALSE(covers(find(generator), find(generator)));
 }
 
 TEST_CASE_FIXTURE(Captain, "base: resources, building counts and remaining times, also after a change of base") {

@@ -863,6 +863,38 @@ TEST_CASE("siege: a turret fires the gun that is installed, while a refit goes o
     CHECK((byID(bo.own->buildings, turret->id)->buildState == StarbaseBuildStateEnum::DONE) == isCancelled);
 }
 
+TEST_CASE("siege: a generator shields the buildings that its owner's screen shows as covered") {
+    Feud feud;
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    feud.visit();
+    bo.rest(2 * 24 * 3600);
+    struct {
+        const char* generator;
+        int dx, dy;  // from the generator to a turret, in cells
+        bool isCovered;
+        std::string turret{};
+    } cases[] = {{"ShieldGenerator2", 11, 4, true}, {"ShieldGenerator4", 14, 0, false}};  // reach 11.6 and 14.2 cells
+    feud.restart([&](World& world) {
+        std::vector<std::shared_ptr<BuildingData>> generators, turrets;
+        for (const auto& building : world.find(bo.id())->property->buildings) {
+            if (classOf(building->type) == TypeEnum::SHIELD_GENERATOR) generators.push_back(building);
+            if (classOf(building->type) == TypeEnum::POINT_DEFENSE_PLATFORM) turrets.push_back(building);
+        }
+        for (std::size_t i = 0; i < std::size(cases); ++i) {
+            generators.at(i)->type = cases[i].generator;
+            generators[i]->modules = {{"BaseShieldDefense", "EnergyBarrier1"}};
+            turrets.at(i)->baseX = generators[i]->baseX + cases[i].dx;
+            turrets[i]->baseY = generators[i]->baseY + cases[i].dy;
+            cases[i].turret = turrets[i]->id;
+        }
+    });
+    feud.besiege();
+    for (const auto& one : cases) {
+        CAPTURE(one.generator);
+        CHECK(ada.battle.entities.find(one.turret)->shieldsEnabled == one.isCovered);
+    }
+}
+
 TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds to that of a lost base") {
     constexpr double HOUR = 3'600'000;
     Feud feud(Feud::BEGINNER);

@@ -20,6 +20,7 @@
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
+#include "model/starbase/ShieldCover.h"
 #include "model/starbase/StarbaseGrid.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/Walls.h"
@@ -166,11 +167,7 @@ bool StarbaseSystem::isCovered(const BuildingNode& node, const Entity* only) con
     for (BuildingNode& generator : *_buildings) {
         if (!is(generator, TypeEnum::SHIELD_GENERATOR) || &generator == &node) continue;
         if (only && generator.entity.get() != only) continue;
-        const BuildingVO& building = *generator.building->buildingVO;
-        if (!building.firstModule()) continue;
-        constexpr double MIDDLE = 2.5;
-        const Point source{building.baseX + MIDDLE, building.baseY + MIDDLE};
-        if (distance(middle, source) < std::round(building.shieldRadius() / StarbaseGrid::CELL)) return true;
+        if (covers(*generator.building->buildingVO, *node.building->buildingVO)) return true;
     }
     return false;
 }
