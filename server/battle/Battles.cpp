@@ -214,7 +214,8 @@ bool Battles::mayAttack(const Contender& attacker, const Contender& target) cons
     if (!base && !battleOf(target.body->id).empty()) return true;
     const Contender& victim = base ? *base : target;
     if (Requirements::toAttack(*attacker.player, *victim.player) != Hindrance::NONE) return false;
-    return !base || Requirements::toAttackBase(int(attacker.body->level), int(victim.body->level)) == Hindrance::NONE;
+    return !base ||
+           Requirements::toAttackBase(int(attacker.body->level), int(base->body->baseRatingTech)) == Hindrance::NONE;
 }
 
 bool Battles::join(const std::string& key, const Contender& contender) {

@@ -172,6 +172,7 @@ void Sectors::showBase(const Account& captain) {
     const bool isProtected = base.bubbleEnds > Clock::epoch();
     Sector*& known = _homes[base.id];
     auto body = known ? known->find(base.id) : nullptr;
+    if (body) body->data->baseRatingTech = base.baseRating;
     if (known == home.get() && body->data->location() == base.sectorLocation())
         return home->show(*body, health, 0, isProtected);
     if (known) {  // the base has moved: clients see it go now, and appear elsewhere in the next tick
@@ -183,6 +184,7 @@ void Sectors::showBase(const Account& captain) {
     body = bodyOf(captain, base.id, SectorEntityTypeEnum::BASE);
     body->data->setLocation(base.sectorLocation());
     body->data->level = playerOf(captain)->level();
+    body->data->baseRatingTech = base.baseRating;
     body->data->currentHealthPct = health;
     body->data->bubbled = isProtected;
     home->add(body);

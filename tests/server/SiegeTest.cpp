@@ -249,6 +249,29 @@ TEST_CASE("attack: the server refuses one on a much weaker captain") {
             CHECK(client->notices == i);
         }
     }
+    const int refusals = client->withdrawn;
+    ada.order(ada.fleet()->id, OrderEnum::MOVE);
+    ada.play(2);
+    CHECK(client->withdrawn == refusals + 2);  // the next order ends the news of both targets
+}
+
+TEST_CASE("attack: the server refuses one on a base whose rating is far below the fleet's") {
+    constexpr int FAR_BELOW = -300;  // below every fleet by more than the limit
+    for (const bool isWeak : {false, true}) {
+        CAPTURE(isWeak);
+        Feud feud;
+        Commander &ada = *feud.ada, &bo = *feud.bo;
+        feud.restart([&](World& world) {
+            BaseData& base = world.find(bo.id())->base();
+            base.bubbleEnds = 0;
+            if (isWeak) base.baseRating = FAR_BELOW;
+        });
+        feud.visit();
+        CHECK(ada.bodies.at(feud.home())->baseRatingTech == bo.own->bases[0]->baseRating);
+        ada.order(ada.fleet()->id, OrderEnum::ATTACK, feud.home());
+        ada.play([&] { return !ada.fleetBattles.empty() || ada.news.back() == "CodeString.News.Spared.Title"; });
+        CHECK(ada.fleetBattles.empty() == isWeak);
+    }
 }
 
 TEST_CASE("training: a captain in training isn't attacked, and has the first battle at the next login") {

@@ -210,8 +210,14 @@ bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     }
     if (inBattle(target)) {
         choice("CodeString.ContextMenu.Sector.WatchBattle", watch);
-        if (target.has<Enemy>() && fleet && canJoinBattle(*target.get<Attack>()))
+        if (!target.has<Enemy>() || !fleet || !canJoinBattle(*target.get<Attack>())) return true;
+        // An attack on the defenders of a base counts as an attack on the base.
+        const std::string& baseID = target.get<Attack>()->battle->participantBase;
+        const auto base = baseID.empty() ? nullptr : _presenter->getEntity(baseID);
+        if (!base || !base->has<Enemy>())
             order("CodeString.ContextMenu.Sector.JoinBattle", attack);
+        else if (!base->get<Attack>()->bubbled)
+            order("CodeString.ContextMenu.Sector.JoinBattle", attack, refusal(*base, *fleet));
     } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
         if (!target.has<Move>()) return true;
         if (moves(target))
