@@ -122,7 +122,11 @@ std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enem
 }
 
 void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const {
-    tellNews(captain, raid.fleet, enemy ? "Enemy" : "Patrol");
+    auto isComing = [this, fleet = raid.fleet](const Account&) {
+        const auto known = std::ranges::find(_raids, fleet, &Raid::fleet);
+        return known != _raids.end() && !known->besieged && !known->leaves;
+    };
+    tellNews(captain, raid.fleet, enemy ? "Enemy" : "Patrol", isComing);
     if (!enemy) return;
     std::string letter = "Raid";
     if (!raid.grudge.empty()) letter = raid.grudge == enemy->key() ? "Revenge" : "Friend";

@@ -83,6 +83,8 @@ TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out
         if (defends) captain.order(captain.fleet()->id, OrderEnum::DEFEND, home.base().id);
         captain.play([&] { return !captain.baseBattle.empty(); });
         CHECK(Clock::epoch() - seen > MINUTE * 1000);
+        captain.play(2);
+        CHECK(captain.news == std::vector<std::string>{""});  // the warning is withdrawn
         home.practice.server->save();
         home.comeBack();  // the raid must go on
         CHECK_FALSE(captain.baseBattle.empty());
@@ -96,7 +98,7 @@ TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out
         captain.play(1);
         CHECK(Home::raider(captain).empty());
         CHECK(captain.front.empty());
-        CHECK(captain.news == std::vector<std::string>{"CodeString.News.Over.Title"});  // in place of the warning
+        CHECK(captain.news == std::vector<std::string>{"CodeString.News.Over.Title"});
         if (!defends) continue;
         home.awaitRaider();
         captain.play([&] { return captain.news == std::vector<std::string>{""}; });  // withdrawn, as others have come
