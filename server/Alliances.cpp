@@ -195,7 +195,8 @@ void Alliances::sendRoster(Account& captain, const std::string& alliance) const 
 void Alliances::create(Account& captain, AllianceCreateAllianceRequest& request) {
     const std::string name = PlayerText::name(request.name, PlayerText::ALLIANCE_NAME);
     if (name.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_BADNAME);
-    if (_world.guild(keyOf(name))) return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
+    if (_world.guild(keyOf(name)) || _world.findGuildByName(name))  // keys may be the same for different names
+        return result(captain, Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
     if (!captain.player().alliance.empty()) return result(captain, Result::ALLIANCE_CREATION_FAILED_UNKNOWN);
     auto guild = found(captain, name);
     guild->data->description = PlayerText::lines(request.description, PlayerText::ALLIANCE_DESCRIPTION);

@@ -34,6 +34,14 @@ auto first(const List& list, Fits fits) -> typename List::value_type {
     return nullptr;
 }
 
+// The form in which names are compared: in small letters, without blanks around it, and with single ones between words.
+std::string plainName(std::string_view name) {
+    std::string plain = lowerCase(StringUtil::trim(name));
+    const auto repeated = std::ranges::unique(plain, [](char one, char next) { return one == ' ' && next == ' '; });
+    plain.erase(repeated.begin(), repeated.end());
+    return plain;
+}
+
 // Writes a file, and waits until it is on disk. Returns the reason if that fails, else an empty text.
 std::string write(const std::string& path, const std::vector<std::uint8_t>& bytes) {
     // Readable for its owner only, as the state holds sign-in names.
@@ -212,9 +220,8 @@ std::shared_ptr<Account> World::ownerOf(const std::string& id) const {
 }
 
 std::shared_ptr<Account> World::findByName(std::string_view name) const {
-    auto plain = [](std::string_view text) { return lowerCase(StringUtil::trim(text)); };
-    const std::string wanted = plain(name);
-    return first(captains, [&](const Account& captain) { return plain(captain.player().name) == wanted; });
+    const std::string wanted = plainName(name);
+    return first(captains, [&](const Account& captain) { return plainName(captain.player().name) == wanted; });
 }
 
 std::shared_ptr<Account> World::findAccount(const std::string& key) const {
@@ -248,6 +255,11 @@ void World::addCaptain(const Account& account) {
 
 std::shared_ptr<Guild> World::guild(const std::string& key) const {
     return first(guilds, [&](const Guild& guild) { return guild.data->key == key; });
+}
+
+std::shared_ptr<Guild> World::findGuildByName(std::string_view name) const {
+    const std::string wanted = plainName(name);
+    return first(guilds, [&](const Guild& guild) { return plainName(guild.data->name) == wanted; });
 }
 
 std::vector<std::shared_ptr<Account>> World::members(const std::string& alliance) const {

@@ -54,6 +54,7 @@ public:
     std::shared_ptr<Account> findAccount(const std::string& key) const;
     std::shared_ptr<Account> findByIdentity(std::string_view identity) const;
     std::shared_ptr<Guild> guild(const std::string& key) const;
+    std::shared_ptr<Guild> findGuildByName(std::string_view name) const;  // compares as findByName() does
     std::vector<std::shared_ptr<Account>> members(const std::string& alliance) const;
 
     void touch() { _changed = true; }

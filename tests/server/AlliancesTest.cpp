@@ -128,6 +128,18 @@ TEST_CASE_FIXTURE(Friends, "captains: two of them can chat, write letters and jo
     CHECK(ann->next<LeaderboardResponse>()->leaderboardData->players.size() > 8);
 }
 
+TEST_CASE_FIXTURE(Friends, "alliances: two can't have the same name, whatever its case and blanks") {
+    found(*ann, "Iron Star", OPEN);
+    for (const char* taken : {"Iron Star", " IRON  STAR", "Iron   Star", "iron_star"}) {
+        CAPTURE(taken);
+        AllianceCreateAllianceRequest create;
+        create.name = taken;
+        ben->send(create);
+        CHECK(ben->next<AllianceGenericResponse>()->responseEnum == Result::ALLIANCE_CREATION_FAILED_NAMEINUSE);
+    }
+    CHECK_FALSE(found(*ben, "Iron Stars", OPEN).empty());
+}
+
 TEST_CASE_FIXTURE(Friends, "alliances: a member who is offline gets one letter for each change of rank or membership") {
     AllianceCreateAllianceRequest create;
     create.name = "Iron Star";

@@ -78,9 +78,9 @@ TEST_CASE("names: two captains can't have the same one, whatever its case and bl
     const unsigned premium = captain->own->players[0]->premium;
 
     auto rival = make<TestPlayer>(practice);
-    rival->enter("Rival");
+    rival->enter("Old Rival");
     rival->next<StarbaseBaselineResponse>();
-    for (const char* taken : {"Rival", "rival", " RIVAL ", "", "    ", "Änne"}) {
+    for (const char* taken : {"Old Rival", "old rival", " OLD  RIVAL ", "", "    ", "Änne"}) {
         CAPTURE(taken);
         StarbaseRenamePlayerRequest rename;
         rename.newName = taken;
