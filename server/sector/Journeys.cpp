@@ -305,7 +305,7 @@ void Journeys::load(Sector& place, Body& fleet, double seconds) {
     _world.touch();
     place.show(fleet, record->currentHealth, record->currentCargo);
     captain.tell("salvage");
-    if (wreck->cargo < 1) place.remove(wreck, RemoveReasonEnum::Expired);
+    if (wreck->cargo < 1) place.remove(wreck, RemoveReasonEnum::Destroyed);
 }
 
 // Whether an attack has to wait for a new order, or for the end of the captain's protection. Attacking a base or its
