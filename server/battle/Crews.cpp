@@ -257,7 +257,7 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
     auto ship = make<ShipVO>();
     ship->built = true;
     ship->setPrototype(rules.tables.getShipPrototype(design.hull));
-    std::size_t gun = 0, guard = 0, tech = 0, left = ship->slots().size();
+    std::size_t gun = 0, guard = 0, tech = 0;
     auto next = [](std::span<const char* const> kinds, std::size_t& turn) {
         return kinds.empty() ? "" : kinds[turn++ % kinds.size()];
     };
@@ -269,17 +269,24 @@ std::shared_ptr<ShipVO> shipOf(const Design& design, const Rules& rules) {
         if (slotType == Slot::SLOT_TYPE_ARC) return "PhotonBurster";
         return slotType == Slot::SLOT_TYPE_SPINAL ? "FusionBeamer" : "DroneBay";
     };
-    double power = ship->power();
+    auto moduleOf = [&](const std::string& kind, int grade) {
+        return rules.tables.getWeaponPrototype(kind + std::to_string(grade));
+    };
+    auto powerOf = [](const PrototypeVOPtr& module) { return module ? module->getValue("powerCost").number() : 0; };
+    std::vector<std::string> kinds;  // by slot
+    double reserved = 0;             // power for modules of the first grade in the slots that are still empty
     for (const Value& slot : ship->slots()) {
-        const std::string kind = kindFor(rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text());
-        --left;
-        for (int grade = kind.empty() ? 0 : design.grade; grade > 0; --grade) {
-            constexpr double RESERVED_POWER = 5;  // for each slot still empty
-            auto module = rules.tables.getWeaponPrototype(kind + std::to_string(grade));
-            const double draws = module->getValue("powerCost").number();
-            if (draws > power - double(left) * RESERVED_POWER) continue;
-            ship->equipModule(module, slot.text());
-            power -= draws;
+        kinds.push_back(kindFor(rules.tables.getSlotPrototype(slot.text())->getValue("slotType").text()));
+        reserved += powerOf(moduleOf(kinds.back(), 1));
+    }
+    double power = ship->power();
+    for (std::size_t i = 0; i < kinds.size(); ++i) {
+        reserved -= powerOf(moduleOf(kinds[i], 1));
+        for (int grade = kinds[i].empty() ? 0 : design.grade; grade > 0; --grade) {
+            auto module = moduleOf(kinds[i], grade);
+            if (powerOf(module) > power - reserved) continue;
+            power -= powerOf(module);
+            ship->equipModule(module, ship->slots()[i].text());
             break;
         }
     }

@@ -516,8 +516,7 @@ bool Fight::intercepted(Shot& shot) {
         shot.tried = !drone;
         const bool stopped = chance() * 100 < share;
         if (stopped || drone) guard.next = now + guard.delay / TICK;
-        constexpr double ON_DRONES = 3;
-        if (!stopped || (drone && (shot.health -= guard.droneDamage * ON_DRONES) > 0)) continue;
+        if (!stopped || (drone && (shot.health -= guard.droneDamage) > 0)) continue;
         news.stopped.push_back({shot.id, shot.target, guard.attachPoint});
         return true;
     }
@@ -584,17 +583,17 @@ void Fight::pulse(Shot& shot) {
     });
 }
 
-// Drones fly to their target and around it. Lost drones are built anew.
+// Drones fly to their target and around it. Their place in the bay is free again when their flight time is over. Those
+// that are shot down must be rebuilt first.
 void Fight::swarm(Shot& shot) {
     const Unit& unit = units[shot.by];
     Gun& gun = units[shot.by].guns[shot.gun];
-    auto lose = [&](RemoveReasonEnum reason) {
+    auto leave = [&](RemoveReasonEnum reason) {
         --gun.out;
-        gun.next = std::max(gun.next, now + gun.rebuildTime / TICK);
         end(shot, reason);
     };
-    if (!unit.alive()) return lose(RemoveReasonEnum::ParentRemoved);
-    if (now >= shot.finishTick) return lose(RemoveReasonEnum::Expired);
+    if (!unit.alive()) return leave(RemoveReasonEnum::ParentRemoved);
+    if (now >= shot.finishTick) return leave(RemoveReasonEnum::Expired);
     if (!units[shot.target].alive()) {
         if (unit.organic < 0 || !units[unit.organic].alive()) return;
         shot.target = unit.organic;
@@ -608,7 +607,10 @@ void Fight::swarm(Shot& shot) {
     const double step = std::min(gun.speed * TICK, shot.orbiting ? CIRCLING : std::max(0.0, way - ring * 0.9));
     shot.place = shot.place + towards(shot.heading, step);
     if (!shot.orbiting) return;
-    if (intercepted(shot)) return lose(RemoveReasonEnum::Intercepted);
+    if (intercepted(shot)) {
+        gun.next = std::max(gun.next, now + gun.rebuildTime / TICK);
+        return leave(RemoveReasonEnum::Intercepted);
+    }
     if (now < shot.next) return;
     shot.next = std::max(shot.next, now - 1.0) + gun.damageTime / TICK;
     if (hits(unit, gun, target)) hurt(shot.target, gun.damage, gun);

@@ -156,6 +156,45 @@ TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobod
     CHECK(fight.winner() == Fight::NOBODY);
 }
 
+TEST_CASE("fight: drones do the damage that their bay's values promise, though each flies only for a while") {
+    Fight fight;
+    Fight::Unit carrier = attacker(Method::DRONE);
+    Fight::Gun& bay = carrier.guns[0];
+    bay.drones = 3;
+    bay.damageTime = 2;
+    bay.lifeTime = 30;
+    bay.rebuildTime = 15;
+    fight.add(carrier);
+    fight.add(standing(BattleEntityTypeEnum::SHIP, {200, 0}));
+    fight.units[1].health = fight.units[1].maxHealth = 1e6;
+    while (!fight.over()) fight.tick();
+    const double promised = bay.drones * bay.damage / bay.damageTime;
+    CHECK(fight.units[0].guns[0].dealt / (fight.now * Fight::TICK) == doctest::Approx(promised).epsilon(0.05));
+}
+
+TEST_CASE("fight: an active defence takes its damage to drones from a drone's health") {
+    Fight fight;
+    Fight::Unit carrier = attacker(Method::DRONE);
+    carrier.guns[0].drones = 1;
+    carrier.guns[0].lifeTime = 100;
+    carrier.guns[0].droneHealth = 100;
+    fight.add(carrier);
+    Fight::Unit target = standing(BattleEntityTypeEnum::SHIP, {200, 0});
+    Fight::Guard guard;
+    guard.stops[Method::DRONE] = 100;
+    guard.droneDamage = 40;
+    guard.range = 300;
+    target.guards = {guard};
+    fight.add(target);
+    std::vector<double> left;
+    while (fight.news.stopped.empty() && !fight.over()) {
+        fight.tick();
+        if (!fight.shots.empty() && (left.empty() || left.back() != fight.shots[0].health))
+            left.push_back(fight.shots[0].health);
+    }
+    CHECK(left == std::vector<double>{100, 60, 20});
+}
+
 TEST_CASE("siege: the attackers win when the command center falls, whatever other defenders are left") {
     for (const bool shipIsLast : {false, true}) {
         CAPTURE(shipIsLast);

@@ -130,6 +130,16 @@ TEST_CASE("balance: a patrol is as strong as its level says, and led by the ship
     }
 }
 
+TEST_CASE("crews: the strongest fleets have a module in every slot, also in the drone bays") {
+    constexpr int HIGHEST = 60;
+    Rules rules;
+    for (const char* people : {FactionEnum::CASTOVAR, FactionEnum::VUR})
+        for (const auto& ship : fleetOfLevel(*playerOf(people, "Patrol"), HIGHEST, 0, rules)) {
+            CAPTURE(ship->prototype()->name());
+            CHECK(ship->fitted().size() == ship->slots().size());
+        }
+}
+
 TEST_CASE("battle values: a stat that only a tech module grants counts for guns and armor") {
     static constexpr const char* GUNS[] = {"PulseLaser"};
     static constexpr const char* TECHS[] = {"ShieldExtender"};
