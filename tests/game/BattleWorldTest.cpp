@@ -670,6 +670,27 @@ TEST_CASE("simulation: a lent ship's weapon range is shown like that of an own s
     CHECK(range->get<Animation>()->sprite() == known->get<Animation>()->sprite());
 }
 
+TEST_CASE("weapon range: a module that extends it shows in the ship's range, though others have the same guns") {
+    Fight fight;
+    const Value::List& slots = fight.prototypes().getShipPrototype("VUR_Corvette1")->getValue("slots").list();
+    double widths[2];
+    for (bool extends : {false, true}) {
+        std::vector<ModuleSlot> modules{{slots[0].text(), "PulseLaser1"}};
+        if (extends) modules.push_back({"Corvette1_Tech1", "BackscatterRefractor1"});
+        const std::string id = extends ? "far" : "near";
+        fight.Captain::ship("VUR_Corvette1", modules).id = id;
+        fight.fighter(id, "VUR_Corvette1", {1700, 1800}, Fight::ME);
+    }
+    fight.apply();
+    fight.enter();
+    for (bool extends : {false, true}) {
+        auto range =
+            fight.context.get<InteractFactory>().createShipRange(*fight.game().getEntity(extends ? "far" : "near"));
+        widths[extends] = range->get<Animation>()->width();
+    }
+    CHECK(widths[true] > widths[false]);
+}
+
 TEST_CASE("battle input: groups, selection boxes and orders leave out ships destroyed meanwhile") {
     Grip grip;
     grip.press(SDLK_F1);

@@ -115,9 +115,10 @@ const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
                                                                   slot->getUnsafeValue("attachPointType").text())
                           : nullptr;
         if (!mount) continue;
-        key += "," + module->second->name() + "@" + mount->name();
         const double minRange = StatCalcUtil::entityStatCalc(ship, "minRange", 0, name.text());
         const double maxRange = StatCalcUtil::entityStatCalc(ship, "maxRange", 0, name.text());
+        key += "," + module->second->name() + "@" + mount->name() + ":" + numberText(minRange) + "-" +
+               numberText(maxRange);
         double half =
             module->second->getUnsafeValue("angleTolerance").number() + slot->getUnsafeValue("pivotRange").number();
         if (half >= HALF) {

@@ -21,7 +21,8 @@ public:
 
     void inject(Context& context) override;
 
-    // The range of a ship's weapons, for a ship that heads to the right. Ships with the same weapons share a picture.
+    // The range of a ship's weapons, for a ship that heads to the right. Ships with the same weapons and ranges share a
+    // picture.
     const Range& drawShipRange(const ShipVO& ship);
     const Range& drawStarbaseRange(double maxRange, double minRange = 0);
     const Range& drawPylonRange(int length);  // length in coarse cells of the grid
