@@ -585,6 +585,67 @@ TEST_CASE("battle input: keys and clicks select ships and send them to places an
     grip.leave();
 }
 
+TEST_CASE("battle input: a ship's destination is marked until she arrives, and can be chosen again then") {
+    Grip grip;
+    grip.press(SDLK_ESCAPE);
+    grip.press(SDLK_F1);
+    auto isMarked = [&] {
+        return std::ranges::any_of(grip.game().allEntities(), [](auto& entity) {
+            return entity->template get<Animation>()->label() == "Destinationicon";
+        });
+    };
+    BattleEntityData& ship = *grip.state.entities.find(grip.mine(0));
+    auto tell = [&](Point place, double rotation) {
+        ship.location = place;
+        ship.rotation = rotation;
+        for (int property : {BattleEntityData::LOCATION, BattleEntityData::ROTATION})
+            grip.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
+                f.str(ship.id);
+                grip.server.operations(f, {property});
+                ship.change(property, f);
+            });
+        grip.step(6);
+    };
+    const Point at{640, 300};
+    auto order = [&] {
+        grip.pass(300);
+        grip.click(at);
+        return grip.proxy->take<BattleMoveOrderRequest>();
+    };
+    const auto first = order();
+    const Point place{double(first->targetX), double(first->targetY)};
+    grip.step(100);  // the countdown
+    CHECK(isMarked());
+
+    // She stops to turn round, then flies there, and lies beside the place, as another ship has taken it.
+    const Point begin = ship.location, beside = place + Point{90, 0};
+    tell(begin + Point{20, 0}, 1);
+    for (double rotation : {1.5, 2.0, 2.5}) tell(begin + Point{20, 0}, rotation);
+    CHECK(isMarked());
+    for (double share : {0.3, 0.6, 1.0}) {
+        CHECK(isMarked());
+        tell(begin + (beside - begin) * share, 3);
+    }
+    for (double rotation : {2.5, 2.0, 1.5}) {
+        tell(beside, rotation);
+        CHECK_FALSE(isMarked());
+    }
+    CHECK(order()->targetX == first->targetX);
+    CHECK(isMarked());
+    grip.leave();
+}
+
+TEST_CASE("battle input: a click beside the battlefield sends ships to its edge") {
+    constexpr int WIDTH = 1000;  // less than the screen's
+    Grip grip([](Fight& fight) { fight.state.maxSizeX = WIDTH; });
+    for (auto [x, edge] : {std::pair{10, 1}, {1279, WIDTH - 1}}) {
+        grip.click(Point{double(x), 300});
+        for (int i = 0; i < 6; ++i) CHECK(grip.proxy->take<BattleMoveOrderRequest>()->targetX == edge);
+        grip.pass(300);
+    }
+    grip.leave();
+}
+
 TEST_CASE("battle keys: W and S go on from the chosen target, also before the server follows the order") {
     for (const auto& [key, targets] : {std::pair{SDLK_w, "0123"}, {SDLK_s, "5430"}}) {
         Grip grip;

@@ -33,6 +33,7 @@ public:
 
     bool moving = false;            // for ships in battle, also during a short wait for the next position
     bool lerping = false;           // moving to the server's position for a tick
+    bool underWay = false;          // for ships in battle: has moved since it last rested
     bool directionChanged = false;  // a new movement starts in the next frame
     bool relative = false;
     bool destroyOnComplete = false;  // removes an attack when it arrives
@@ -50,7 +51,7 @@ public:
     Point target;
 
     // The end of a straight movement. For the player's ships and fleets, the place to which he has sent them, even
-    // before the server follows the order.
+    // before the server follows the order. (0, 0) stands for none: ships in battle forget it when they arrive.
     Point destination;
 
 private:

@@ -23,12 +23,13 @@
 #include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/player/CurrentUser.h"
+#include "model/sector/SceneModel.h"
 #include "platform/Stage.h"
 
 namespace {
 
 constexpr double DOUBLE_CLICK = 250, AT_ONCE = 150;  // milliseconds between two clicks
-constexpr double LONGEST_ANSWER = 1;                 // seconds for which an order is shown before the server follows it
+constexpr double LONGEST_ANSWER = 1;                 // seconds for which a target is shown before the server follows it
 
 template <class Nodes>
 std::vector<std::shared_ptr<Entity>> entitiesOf(Nodes& nodes) {
@@ -411,16 +412,18 @@ void BattleInteractSystem::selectNextShipType() {
     }
 }
 
-// All selected ships get the same destination: the server keeps them apart.
+// All selected ships get the same destination: the server keeps them apart. A place beside the battlefield is moved to
+// its edge.
 void BattleInteractSystem::moveControlledTo(Point place) {
-    constexpr double SAME = 10;
+    constexpr double SAME = 10, EDGE = 1;  // not 0, as the destination (0, 0) stands for none
+    const Rectangle& field = _sceneModel->bounds();
+    place = {std::max(EDGE, std::min(place.x, field.width)), std::max(EDGE, std::min(place.y, field.height))};
     for (ControlledEntity& one : _controlled) {
         auto move = one.entity->get<Move>();
         if (!move || one.entity->has<Building>()) continue;
         if (std::abs(move->destination.x - place.x) <= SAME && std::abs(move->destination.y - place.y) <= SAME)
             continue;
         move->destination = place;
-        one.moveTimeout = LONGEST_ANSWER;
         _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
     }
     updateMarks();
@@ -432,7 +435,7 @@ void BattleInteractSystem::attack(const std::string& target, Course course) {
     for (ControlledEntity& one : _controlled) {
         one.aim(target);
         auto move = course == FOLLOW_TARGET ? one.entity->get<Move>() : nullptr;
-        if (move) move->destination = {};  // (0, 0) stands for none: the ship follows its target
+        if (move) move->destination = {};  // the ship follows its target
         _battleController->battleAttackShip(one.entity->id, target, course == FOLLOW_TARGET);
     }
     updateMarks();
@@ -446,10 +449,7 @@ void BattleInteractSystem::update(double seconds) {
     constexpr double SETTLED = 0.15;
     InteractSystem::update(seconds);
     if (_controlled.empty()) return;
-    for (ControlledEntity& one : _controlled) {
-        one.moveTimeout -= seconds;
-        one.targetTimeout -= seconds;
-    }
+    for (ControlledEntity& one : _controlled) one.targetTimeout -= seconds;
     updateMarks();
     if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(KEEP_COURSE);
 }
@@ -469,9 +469,8 @@ void BattleInteractSystem::updateMarks() {
     for (ControlledEntity& one : _controlled) {
         if (one.range) one.range->get<Animation>()->setAlpha(veil);
         auto move = one.entity->get<Move>();
-        const bool goes = move && !one.entity->has<Building>() && (move->moving || one.moveTimeout > 0);
         const Point place = move ? move->destination : Point{};
-        if (!goes || (place.x == 0 && place.y == 0))
+        if (place == Point{})
             one.destination = nullptr;
         else
             one.destination = share(_destinations, std::to_string(int(place.x)) + "-" + std::to_string(int(place.y)),

@@ -49,9 +49,8 @@ private:
         Mark range;
         Mark destination = nullptr;
         Mark enemy = nullptr;
-        std::string target = {};  // id of the target that the player has chosen last
-        // seconds for which a destination or target is shown though the server's updates still bring the old one
-        double moveTimeout = 0, targetTimeout = 0;
+        std::string target = {};   // id of the target that the player has chosen last
+        double targetTimeout = 0;  // seconds for which `target` is shown though the server's updates bring the old one
 
         std::string targetID() const;  // of the shown target; empty for none
         void aim(const std::string& id);

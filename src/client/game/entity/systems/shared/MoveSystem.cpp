@@ -1,6 +1,7 @@
 #include "game/entity/systems/shared/MoveSystem.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Place.h"
 #include "enum/CategoryEnum.h"
@@ -15,13 +16,26 @@
 
 namespace {
 
+// Called when a ship in battle rests. If she hasn't moved yet, she still has to go where the player has sent her.
+void forgetDestination(Move& move) {
+    if (std::exchange(move.underWay, false)) move.destination = {};
+}
+
 void beginLeg(MoveNode& node) {
     Move& move = *node.move;
     Position& position = *node.position;
     move.directionChanged = false;
     move.start = position.point();
     move.delta = move.target - move.start;
-    if (move.type == EntityMoveEnum::LERPING) return position.setTargetRotation(move.rotation);
+    if (move.type == EntityMoveEnum::LERPING) {
+        constexpr double STILL = 0.01;
+        constexpr double BESIDE = 150;  // ships that are sent to the same place stop beside each other
+        if (distance(move.start, move.target) > STILL)
+            move.underWay = true;
+        else if (distance(move.start, move.destination) <= BESIDE)  // elsewhere, the ship may have stopped to turn
+            forgetDestination(move);
+        return position.setTargetRotation(move.rotation);
+    }
     // Fleets turn gradually. The last step before a fleet stops can be very short and lead in any direction, so the
     // fleet doesn't turn for it. The sector is drawn at a slant, which halves vertical distances: double them to
     // calculate the heading.
@@ -80,7 +94,9 @@ void MoveSystem::step(MoveNode& node, double seconds) {
     }
     move.lerping = false;
     constexpr double STANDS = 0.5;  // seconds without an update after which the entity counts as resting
-    if (position.point() == move.destination || move.time - move.totalTime > STANDS) move.moving = false;
+    if (position.point() != move.destination && move.time - move.totalTime <= STANDS) return;
+    move.moving = false;
+    forgetDestination(move);
 }
 
 void MoveSystem::arrive(MoveNode& node) {
