@@ -30,6 +30,7 @@
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/starbase/Walls.h"
 #include "platform/Container.h"
 #include "platform/Network.h"
 #include "presenter/starbase/StarbasePresenter.h"
@@ -179,6 +180,23 @@ TEST_CASE("pylons: walls join those that are undamaged and in line") {
         if (building->itemClass() == "Pylon" && building->baseY == 265) building->setCurrentHealth(0.5);
     system.findPylonConnections();
     CHECK(home.walls() == 0);
+}
+
+TEST_CASE("wall: one that rises again is drawn between its pylons") {
+    Home home;
+    home.enter();
+    std::vector<std::shared_ptr<BuildingVO>> pylons;
+    for (const auto& building : home.model().buildings())
+        if (building->itemClass() == "Pylon" && building->baseY == 250) pylons.push_back(building);
+    REQUIRE(pylons.size() == 2);
+    for (double health : {0.5, 1.0}) {
+        pylons[0]->setCurrentHealth(health);
+        home.context.get<BuildingSite>().refresh(pylons[0]->id);
+    }
+    auto depth = [&](const std::string& id) { return home.game().getEntity(id)->get<Position>()->depth(); };
+    const int wall = depth(Wall{pylons[0], pylons[1]}.id());
+    CHECK(wall > depth(pylons[0]->id));
+    CHECK(wall < depth(pylons[1]->id));
 }
 
 TEST_CASE("starbase: a wall is back when a building that stood in its way isn't placed after all") {

@@ -42,7 +42,6 @@ void BuildingSite::add(const std::shared_ptr<BuildingVO>& building) {
         _starbaseFactory->createBaseItem(building->id, building);
     else
         _starbaseFactory->createBuilding(building->id, building);
-    system->depthSort();
     updateWallsAndRanges();
 }
 
@@ -63,9 +62,9 @@ void BuildingSite::move(BuildingVO& building, int x, int y) {
     if (!entity) return;
     entity->get<Position>()->move(StarbaseGrid::convertBuildingGridToIso(building));
     if (building.itemClass() == TypeEnum::PYLON) system->positionPylonBase(*entity);
-    system->depthSort();
     _game->getSystem<GridSystem>()->forceGridCheck(*entity);
     updateWallsAndRanges();
+    system->depthSort();
 }
 
 // Replaces the client's id of a new building by the server's id, both in the model and on the screen. If the server's

@@ -182,9 +182,9 @@ void StarbaseInteractSystem::follow(Point at) {
     position.move(place);
     if (is(TypeEnum::PYLON)) _starbaseSystem->positionPylonBase(*_selected);
     const bool fits = grid().confirmAddToGrid(*_record) == StarbaseGrid::ALL_CLEAR;
-    showFit(fits);
-    if (fits) _starbaseSystem->depthSort();
     _starbaseSystem->findPylonConnections();
+    if (fits) _starbaseSystem->depthSort();
+    showFit(fits);
     if (!is(TypeEnum::PYLON) && !is(TypeEnum::POINT_DEFENSE_PLATFORM))
         _starbaseSystem->showShields(false, is(TypeEnum::SHIELD_GENERATOR) ? _selected.get() : nullptr);
 }

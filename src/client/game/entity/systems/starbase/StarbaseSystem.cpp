@@ -149,12 +149,16 @@ void StarbaseSystem::findPylonConnections() {
     for (BuildingNode& node : *_buildings)
         if (!is(node, WALL)) buildings.push_back(node.building->buildingVO);
     std::set<std::string> walls;
+    bool isUnsorted = false;
     for (const Wall& wall : wallsOf(buildings)) {
         walls.insert(wall.id());
-        _starbaseFactory->createForcefield(wall.id(), wall, AllegianceUtil::getLightColor(currentUser().faction));
+        auto field =
+            _starbaseFactory->createForcefield(wall.id(), wall, AllegianceUtil::getLightColor(currentUser().faction));
+        isUnsorted |= field->get<Position>()->depth() < 0;
     }
     for (BuildingNode& node : *_buildings)
         if (is(node, WALL) && !walls.contains(node.entity->id)) _starbaseFactory->destroyStarbaseItem(*node.entity);
+    if (isUnsorted) depthSort();
 }
 
 void StarbaseSystem::positionPylonBase(Entity& pylon) {
@@ -162,10 +166,7 @@ void StarbaseSystem::positionPylonBase(Entity& pylon) {
 }
 
 bool StarbaseSystem::isCovered(const BuildingNode& node, const Entity* only) const {
-    const Rectangle area = footprint(*node.building->buildingVO);
-    const Point middle{area.x + area.width / 2, area.y + area.width / 2};
     for (BuildingNode& generator : *_buildings) {
-        if (!is(generator, TypeEnum::SHIELD_GENERATOR) || &generator == &node) continue;
         if (only && generator.entity.get() != only) continue;
         if (covers(*generator.building->buildingVO, *node.building->buildingVO)) return true;
     }
