@@ -30,6 +30,7 @@ Image drawBuilding(const BuildingPlan& plan, Solid solid) {
     }
     // no shadow on the ground: pylons stand over empty space
     if (plan.name != "Pylon") view.shadow = width / 2.0;
+    view.foundation = plan.half;
     int skyDirections = solid.whole ? 14 : 26;  // rays of skylight: wrecks take long to trace, and are dark anyway
     return render(Model(std::move(solid), skyDirections, 180), view).image(width, height, width / 2.0, height / 2.0);
 }

@@ -452,7 +452,9 @@ void Rendering::castShadow() {
             // there.
             float light = (1 - 0.62f * hidden) * (1 - std::min(closed / all * 1.25f, 0.85f));
             constexpr float SOFT = 18;  // pixels over which the shadow fades out
-            float room = (float(_view.shadow) - std::abs(float(x + 0.5 - _picture.originX))) / SOFT;
+            double beside = _view.shadow - std::abs(x + 0.5 - _picture.originX);
+            double behind = (std::min(place.x, place.y) + _view.foundation) * _view.scale;
+            float room = float(std::min(beside, behind)) / SOFT;
             float alpha = (1 - std::pow(light, 1 / 2.2f)) * std::clamp(room, 0.0f, 1.0f);
             // Leave out the faintest shadows: they would only make the picture larger.
             _picture.at(x, y).alpha += std::max(0.0f, (alpha - 0.05f) / 0.95f) * bare;

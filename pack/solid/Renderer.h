@@ -47,6 +47,8 @@ struct View {
     Vec fill{0.35, 0.55, 1.0};  // light from behind on the right
     // how many pixels to the left and right of the origin the shadow on the ground (z = 0) may reach; 0 for no shadow
     double shadow = 0;
+    // half the width of the model's foundation: no shadow falls behind it, where the ground may end
+    double foundation = 0;
 };
 
 Sprite render(const Model& model, const View& view);
