@@ -58,7 +58,7 @@ Solid station(const Style& s, int stage) {
     spire(solid, s, z + 2, 16 + stage * 3);
     z = -3;
     size = 22 + stage * 1.8;
-    for (int i = 0; i < 2 + (stage + 1) / 2; ++i) {  // a tower downwards, longer with every stage
+    for (int i = 0; i < std::max(3, stage); ++i) {  // a tower downwards, longer with every stage
         double height = 11 + stage * 1.2;
         storey(solid, s, size, z - height, z + 1, i % 2 ? s.vault : s.wall, 1);
         z -= height;
