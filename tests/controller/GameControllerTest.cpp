@@ -161,7 +161,32 @@ TEST_CASE_FIXTURE(
     CHECK(center.battleServerAddress.empty());
     CHECK(alert("", {}, "c2") == Recorded{"alertStarbaseBattlec2"});
     CHECK(alert("").empty());
-    CHECK(alert("h3", {}, "c3") == Recorded{"alertStarbaseBattlec3", "alertStarbaseBattleh3"});
+    CHECK(alert("h3", {}, "c3") == Recorded{"alertStarbaseBattlec3"});
+    game().announceBattle();  // the player has answered
+    CHECK(take() == Recorded{"alertStarbaseBattleh3"});
+}
+
+TEST_CASE_FIXTURE(GameFixture,
+                  "battle alerts: battles that began during another one are announced on arrival, joined ones aren't") {
+    const std::string fleet = "7.base1.fleet1";
+    alert("");
+    application->STATE = StateEvent::GAME_BATTLE;
+    context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "f1"));
+    take();
+    CHECK(alert("h1", {{"7.base1.fleet0", "f1"}, {fleet, "f2"}}).empty());
+    CHECK(alert("h1", {{"7.base1.fleet0", "f1"}, {fleet, "f3"}}).empty());
+    application->STATE = StateEvent::GAME_SECTOR;
+    for (const Recorded& told :
+         {Recorded{"alertStarbaseBattleh1"}, Recorded{"alertFleetBattle" + fleet + "f3"}, Recorded{}}) {
+        game().announceBattle();
+        CHECK(take() == told);
+    }
+    game().disconnect();  // a new login: the player is called again, once it is complete
+    game().announceBattle();
+    CHECK(take().empty());
+    CHECK(alert("", {{fleet, "f3"}}) == Recorded{"Authorized"});
+    game().announceBattle();
+    CHECK(take() == Recorded{"alertFleetBattle" + fleet + "f3"});
 }
 
 TEST_CASE_FIXTURE(GameFixture,
@@ -183,7 +208,7 @@ TEST_CASE_FIXTURE(GameFixture,
 
 TEST_CASE_FIXTURE(GameFixture, "siege: repairs of the base pause, and all other work goes on") {
     workEverywhere();
-    for (const char* siege : {"", "h1"}) {
+    for (const char* siege : {"", "h1", "h1", ""}) {
         alert(siege);
         for (const auto& [token, work] : context.get<TransactionController>().transactions()) {
             CAPTURE(work->type);

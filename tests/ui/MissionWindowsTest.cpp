@@ -5,6 +5,8 @@
 
 #include "Application.h"
 #include "base/Clock.h"
+#include "controller/GameController.h"
+#include "controller/command/AlertCommands.h"
 #include "controller/command/MissionCommand.h"
 #include "controller/command/WelcomeBackCommand.h"
 #include "enum/FactionEnum.h"
@@ -230,6 +232,7 @@ struct Reader : Proxy, Player {
               MissionEvent::MISSION_VICTORY, MissionEvent::SHOW_REWARDS})
             context.events.map<MissionEvent, MissionCommand>(type);
         context.events.map<StarbaseEvent, WelcomeBackCommand>(StarbaseEvent::WELCOME_BACK);
+        context.events.map<StarbaseEvent, StarbaseCommand>(StarbaseEvent::ALERT_FLEET_BATTLE);
         connect(context);
         application->STATE = StateEvent::GAME_STARBASE;
     }
@@ -502,9 +505,9 @@ TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the oth
     currentUser().setXP(0);  // a beginner
     receiveNews({"<a href='https://example.org'>Read on</a>", "Another one"});
     receiveDailyState(2, 0);
-    auto fleet = fleets().fleets()[0];
-    fleet->inBattle = true;
-    fleet->battleServerAddress = "battle1";
+    StarbaseBattleAlertResponse alert;
+    alert.fleetBattles[fleets().fleets()[0]->id] = "battle1";
+    context.get<GameController>().starbaseBattleAlert(alert);
     welcome();
     REQUIRE(shows<AttackAlert>());
     CHECK(!shows<MessageOfTheDayView>());

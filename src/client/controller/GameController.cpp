@@ -33,6 +33,7 @@
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
+#include "ui/alert/AttackAlert.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/ReconnectView.h"
 #include "ui/start/TransitionView.h"
@@ -60,6 +61,7 @@ void GameController::init() {
         on<&GameController::starbaseInstancedMissionAlert>(this));
     _transactionController->addListener(TransactionSignal::DATA_IMPORTED, on<&GameController::handleEarlyAlerts>(this));
     _events->add<BattleEvent>(BattleEvent::BATTLE_ENDED, on<&GameController::progressFTE>(this));
+    _events->add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&GameController::onJoin>(this));
     _tickProvider->addFrameListener(on<&GameController::onTick>(this));
 }
 
@@ -146,6 +148,7 @@ void GameController::onNeedCharacterCreate() {
 
 void GameController::handleProxyBattleDisconnected() {
     if (!inBattle() || TransitionView::leaves()) return;
+    if (_serverController->awaitsEndOf(_battleModel->battleServerAddress)) return;  // the player stays for the report
     const bool onTheWay = isEnteringBattle();
     inFTE = false;  // the training waits for the battle's end, which won't come
     Point focus = _battleModel->focusLocation;
@@ -207,10 +210,12 @@ bool GameController::inBattle() const {
 }
 
 // No alerts before the login is complete, during a live battle or during the training. A recorded battle may be
-// interrupted.
+// interrupted. A player who is leaving a place is alerted in the next one; only the way to his first place can still
+// lead to a battle instead.
 bool GameController::mayAlert() const {
     const bool fights = inBattle() && !_battleModel->isReplay;
-    return !_firstTimeInit && !application->STATE.empty() && !fights && !_fteController->running();
+    const bool leaves = !application->STATE.empty() && TransitionView::leaves();
+    return !_firstTimeInit && !fights && !leaves && !_fteController->running();
 }
 
 void GameController::alert(const char* type, const std::string& baseID, const std::string& battle,
@@ -236,41 +241,23 @@ void GameController::handleEarlyAlerts() {
 
 void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     if (mustWait()) return _earlyAlerts.push_back([this, early = shared(message)] { starbaseBattleAlert(*early); });
-    bool mayAlert = this->mayAlert();
-    bool alarm = false, over = false;
-    std::shared_ptr<FleetVO> attacked;
-    auto* hand = _game->getSystem<ISectorInteractSystem>();
-    // no alert for the selected fleet: SectorView shows a join button
-    const auto selected = hand ? hand->selected() : nullptr;
-    for (const auto& fleet : _fleetModel->fleets()) {
-        const std::string& battle = message.fleetBattles[fleet->id];
-        // If the fleet was in a battle already, there is an alert only if the player was watching that battle, and the
-        // fleet is in another battle now.
-        bool followed = fleet->inBattle && fleet->battleServerAddress == _battleModel->battleServerAddress;
-        const bool isNew = followed ? battle != fleet->battleServerAddress : !fleet->inBattle;
-        const bool helps = battle == message.homeBaseBattle || battle == message.centerSpaceBaseBattle;
-        const bool isKnown = helps || (selected && selected->id == fleet->id);
-        if (!battle.empty() && isNew && !isKnown) attacked = fleet;
-        alarm |= !battle.empty() && !fleet->inBattle;
-        over |= battle.empty() && fleet->inBattle;
-        fleet->inBattle = !battle.empty();
-        fleet->battleServerAddress = battle;
-        if (fleet->inBattle && fleet->state == FleetStateEnum::DOCKING) fleet->state = FleetStateEnum::OUT;
-    }
-    std::vector<std::shared_ptr<BaseVO>> besieged;  // bases whose battle has begun since the last message
-    auto keep = [&](const std::shared_ptr<BaseVO>& base, const std::string& battle) {
-        if (base && std::exchange(base->battleServerAddress, battle).empty() && !battle.empty())
-            besieged.push_back(base);
+    bool begun = false, over = false;  // whether a battle has begun, or a fleet's battle has ended
+    auto keep = [&begun](std::string& known, const std::string& battle) {
+        begun |= !battle.empty() && battle != known;
+        known = battle;
     };
-    keep(_starbaseModel->centerSpaceBase(), message.centerSpaceBaseBattle == "0" ? "" : message.centerSpaceBaseBattle);
-    keep(_starbaseModel->homeBase(), message.homeBaseBattle);
-    if (!message.homeBaseBattle.empty()) _transactionController->holdBaseRepairs();
-
-    if (mayAlert && besieged.empty() && attacked)
-        alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", attacked->battleServerAddress, attacked->id);
-    for (const auto& base : besieged)
-        if (mayAlert) alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
-    finishAlert(alarm || !besieged.empty());
+    for (const auto& fleet : _fleetModel->fleets()) {
+        keep(fleet->battleServerAddress, message.fleetBattles[fleet->id]);
+        const bool fights = !fleet->battleServerAddress.empty();
+        over |= std::exchange(fleet->inBattle, fights) && !fights;
+        if (fights && fleet->state == FleetStateEnum::DOCKING) fleet->state = FleetStateEnum::OUT;
+    }
+    const auto home = _starbaseModel->homeBase(), center = _starbaseModel->centerSpaceBase();
+    const std::string& centerBattle = message.centerSpaceBaseBattle;
+    if (center) keep(center->battleServerAddress, centerBattle == "0" ? "" : centerBattle);
+    keep(home->battleServerAddress, message.homeBaseBattle);
+    _transactionController->holdBaseRepairs(!message.homeBaseBattle.empty());
+    finishAlert(begun);
     if (over) _fteController->missBattle();
 }
 
@@ -279,13 +266,35 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
         return _earlyAlerts.push_back([this, early = shared(message)] { starbaseInstancedMissionAlert(*early); });
     const std::string& battle = message.instancedMissionBattle;
     auto home = _starbaseModel->homeBase();
-    bool begun = home && home->instancedMissionAddress.empty() && !battle.empty();
-    if (home) home->instancedMissionAddress = battle;
+    const bool begun = !battle.empty() && battle != home->instancedMissionAddress;
+    home->instancedMissionAddress = battle;
     // After a new login, the client is just leaving the battle in which the connection was lost. If that battle still
     // goes on, it is joined again.
     const bool lost = !_firstTimeInit && inBattle() && battle == _battleModel->battleServerAddress;
-    if (begun && (lost || mayAlert())) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
+    if (begun && lost) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
     finishAlert(begun);
+}
+
+void GameController::announceBattle() {
+    if (!mayAlert() || ViewController::instance().getView<AttackAlert>()) return;
+    auto isNews = [this](const std::string& battle) { return !battle.empty() && _knownBattles.insert(battle).second; };
+    const auto home = _starbaseModel->homeBase();
+    for (const auto& base : {_starbaseModel->centerSpaceBase(), home})
+        if (base && isNews(base->battleServerAddress))
+            return alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
+    const bool goesToSiege = application->STATE.empty() && !home->battleServerAddress.empty();
+    if (!goesToSiege && isNews(home->instancedMissionAddress))
+        return alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, home->instancedMissionAddress);
+    auto* hand = _game->getSystem<ISectorInteractSystem>();
+    // no alert for the selected fleet: SectorView shows a join button
+    const auto selected = hand ? hand->selected() : nullptr;
+    for (const auto& fleet : _fleetModel->fleets())
+        if (isNews(fleet->battleServerAddress) && (!selected || selected->id != fleet->id))
+            return alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", fleet->battleServerAddress, fleet->id);
+}
+
+void GameController::onJoin(BattleEvent& event) {
+    _knownBattles.insert(event.battleServerAddress);
 }
 
 void GameController::finishAlert(bool alarm) {
@@ -295,6 +304,7 @@ void GameController::finishAlert(bool alarm) {
         closeDisconnect();
         _events->dispatch(ServerEvent(ServerEvent::AUTHORIZED));
     } else if (alarm) {
+        announceBattle();
         _soundController->playSound(AudioEnum::AFX_GLOBAL_ALARM);
     }
     _fleetModel->updateFleet();

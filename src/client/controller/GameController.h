@@ -1,5 +1,7 @@
 #pragma once
 #include <functional>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "base/Context.h"
@@ -15,6 +17,7 @@ class ServerController;
 class SoundController;
 class StarbaseModel;
 class TransactionController;
+struct BattleEvent;
 struct StarbaseBattleAlertResponse;
 struct StarbaseInstancedMissionAlertResponse;
 
@@ -27,6 +30,7 @@ public:
     void disconnect() {  // the next alert completes the login
         _firstTimeInit = true;
         _earlyAlerts.clear();
+        _knownBattles.clear();
         inFTE = false;
     }
 
@@ -34,6 +38,9 @@ public:
     // mission.
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
     void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
+    // Alerts the player to a battle of his that he doesn't know yet. Called when a battle has begun, when the player has
+    // arrived at a place, and when he has answered the last alert.
+    void announceBattle();
 
     // Set by a step of the training that ends when a battle begins or ends. If the server of a sector or starbase is
     // lost during such a step, the client shows DisconnectedView, as that battle won't be announced any more.
@@ -62,6 +69,7 @@ private:
     bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     void finishAlert(bool alarm);
+    void onJoin(BattleEvent& event);
     bool mustWait() const;  // whether an alert has come too early to be handled
     void handleEarlyAlerts();
     void progressFTE();
@@ -81,6 +89,8 @@ private:
     bool _firstTimeInit = true;
     // handle the alerts that have arrived before the player's base
     std::vector<std::function<void()>> _earlyAlerts;
+    // addresses of the battles to which the player has been alerted, or which he has joined, since the login
+    std::set<std::string> _knownBattles;
     std::string _recurringError;   // text of an error whose kind had occurred before; empty for none
     bool _wasWaiting = false;      // result of playerWaits() in the last frame
     double _secondsUnchanged = 0;  // seconds since _wasWaiting has changed

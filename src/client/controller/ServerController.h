@@ -56,6 +56,9 @@ public:
     // Returns the simulated seconds of a frame from its real seconds; 0 while the client waits for the server.
     double updateSimulationTime(double seconds) { return _clock.update(seconds); }
 
+    // Whether the end of this battle has arrived, but the simulation hasn't reached it yet.
+    bool awaitsEndOf(const std::string& battle) const { return _clock.awaitsEndOf(battle); }
+
     void requestReplay(const std::string& battleKey);
     void cleanupBattle();  // leaves the live battle, or stops the recorded one
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "model/Simulation.h"
+#include "service/server/incoming/BattleResponses.h"
 
 namespace {
 constexpr double TICK = Simulation::TICK;
@@ -38,6 +39,13 @@ void SimulationClock::arrive(const std::shared_ptr<ITickedResponse>& message) {
         _apply(*message);
     else
         _waiting.push_back(message);
+}
+
+bool SimulationClock::awaitsEndOf(const std::string& battle) const {
+    return std::ranges::any_of(_waiting, [&](auto& message) {
+        auto end = std::dynamic_pointer_cast<BattleHasEndedResponse>(message);
+        return end && end->battleKey == battle;
+    });
 }
 
 void SimulationClock::addServerTick(Tick tick) {

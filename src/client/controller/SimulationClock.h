@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <string>
 
 #include "base/Signal.h"
 #include "service/server/IResponse.h"
@@ -14,6 +15,9 @@ public:
 
     // Returns the simulated seconds of a frame from its real seconds; 0 while the client waits for the server.
     double update(double seconds);
+
+    // Whether the end of this battle has arrived, but waits for its tick.
+    bool awaitsEndOf(const std::string& battle) const;
 
     void setProtocol(int protocol);  // ProtocolEnum of the messages that are applied; others are dropped
     void clear();

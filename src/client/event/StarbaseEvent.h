@@ -4,7 +4,8 @@
 #include "base/Event.h"
 
 // Requests to enter a starbase or the battle of a simulation, and alerts that the player's base or fleet is in a
-// battle. WELCOME_BACK shows the next greeting in the base.
+// battle. WELCOME_BACK announces the next battle that the player doesn't know yet, or shows the next greeting in the
+// base.
 class StarbaseEvent : public Event {
 public:
     static constexpr const char* ALERT_FLEET_BATTLE = "alertFleetBattle";

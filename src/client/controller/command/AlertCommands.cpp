@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Application.h"
 #include "Place.h"
 #include "base/Context.h"
 #include "controller/transaction/TransactionController.h"
@@ -18,7 +19,6 @@
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/battle/BattleEndView.h"
 #include "ui/modal/battle/BattleStartView.h"
-#include "ui/start/TransitionView.h"
 
 namespace {
 
@@ -45,17 +45,19 @@ void offerHelp(Context& context, const std::shared_ptr<BaseVO>& base) {
 
 void StarbaseCommand::execute(StarbaseEvent& event) {
     const std::string& battle = event.battleServerAddress;
-    auto shown = context.get<StarbaseModel>().currentBase();
-    const bool sees = event.type == StarbaseEvent::ALERT_STARBASE_BATTLE && isInStarbase() &&
-                      !TransitionView::leaves() && shown && shown->id == event.baseID;
-    if (sees || event.type == StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE) {
+    const auto& bases = context.get<StarbaseModel>();
+    // the player sees the base, or is only on his way to the first place after the login
+    const bool isHere = application->STATE.empty() || (isInStarbase() && bases.currentBaseID() == event.baseID);
+    const bool isSiege = event.type == StarbaseEvent::ALERT_STARBASE_BATTLE;
+    if ((isSiege && isHere) || event.type == StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE) {
         context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
-        if (sees) offerHelp(context, shown);
+        if (isSiege) offerHelp(context, bases.getBaseByID(event.baseID));
         return;
     }
     showView<AttackAlert>([&](auto& alert) {
         alert.battleServerAddress = battle;
         alert.fleetID = event.fleetID;
+        alert.afterwards = [&events = context.events] { events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK)); };
     });
 }
 

@@ -202,7 +202,7 @@ void enterSector(Context& context) {
     view.y = int(focus.y);
     context.get<ServerController>().send(view);
     auto theme = themeOf(context.get<SectorModel>().sectorFaction());
-    if (!theme) return;
+    if (!theme) return context.get<SoundController>().stopMusic();
     if (theme->faction == currentUser().faction)
         play(context, AudioEnum::AFX_BG_MAIN_THEME, 0.07);
     else
@@ -296,7 +296,7 @@ void showHud(Context& context) {
         const bool fights = std::ranges::find(participants, currentUser().id) != participants.end();
         showView<BattleUserView>();
         showUnlessOpen<MiniMapView>();
-        if (fights && !battle.isInstancedMission) showView<BattleShipSelectionView>();
+        if (fights && !battle.isInstancedMission && !battle.isReplay) showView<BattleShipSelectionView>();
         return showUnlessOpen<ChatView>();
     }
     showUnlessOpen<PlayerView>();

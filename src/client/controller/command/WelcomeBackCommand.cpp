@@ -5,11 +5,10 @@
 #include "Place.h"
 #include "base/Context.h"
 #include "base/PerClient.h"
+#include "controller/GameController.h"
 #include "controller/fte/FTEController.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/TypeEnum.h"
-#include "model/fleet/FleetModel.h"
-#include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/motd/MotDModel.h"
@@ -26,51 +25,36 @@
 #include "ui/modal/mission/DialogueView.h"
 #include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/modal/offers/OfferView.h"
+#include "ui/start/TransitionView.h"
 #include "util/TradeRouteUtil.h"
 
 namespace {
 
 // Which greetings the player has seen since the client started.
 struct Shown {
-    bool battle = false, fullScreen = false, messages = false, actions = false, offer = false;
+    bool fullScreen = false, messages = false, actions = false, offer = false;
 };
 PerClient<Shown> shown;
 
 }  // namespace
 
 void WelcomeBackCommand::execute(StarbaseEvent&) {
-    if (!isInStarbase() || context.get<FTEController>().running()) return;
+    context.get<GameController>().announceBattle();  // may lead the player into the battle for this base
+    if (!isInStarbase() || TransitionView::leaves() || context.get<FTEController>().running()) return;
     const auto open = std::exchange(context.get<StarbaseModel>().onArrival, {});
     if (open) open();
-    if (callToBattle() || open || isBusy()) return;
+    if (open || isBusy()) return;
     showNext();
     if (!std::exchange(shown->offer, true)) showOffer();
 }
 
-// Greetings must not cover an open window or a speaking character. They wait for the next WELCOME_BACK event.
+// Greetings must not cover an open window or a speaking character, and come after a call to battle. They wait for the
+// next WELCOME_BACK event.
 bool WelcomeBackCommand::isBusy() const {
     auto& views = context.get<ViewController>();
-    return views.getView<DialogueView>() || std::ranges::any_of(views.currentViews(), [](auto& view) {
-               return view->type() == ViewEnum::MODAL && !view->closing();
-           });
-}
-
-// If a fleet is in a battle, asks once whether the player wants to go there. The other greetings follow when he has
-// declined.
-bool WelcomeBackCommand::callToBattle() {
-    if (std::exchange(shown->battle, true)) return false;
-    for (const auto& fleet : context.get<FleetModel>().fleets()) {
-        if (!fleet->inBattle) continue;
-        showView<AttackAlert>([&](auto& alert) {
-            alert.battleServerAddress = fleet->battleServerAddress;
-            alert.fleetID = fleet->id;
-            alert.afterwards = [&events = context.events] {
-                events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK));
-            };
-        });
-        return true;
-    }
-    return false;
+    return views.getView<AttackAlert>() || views.getView<DialogueView>() ||
+           std::ranges::any_of(views.currentViews(),
+                               [](auto& view) { return view->type() == ViewEnum::MODAL && !view->closing(); });
 }
 
 void WelcomeBackCommand::showNext() {

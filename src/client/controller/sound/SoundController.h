@@ -17,6 +17,7 @@ public:
     void playSound(const std::string& url, double volume = 1, double start = 0, int loops = 0);
     void pauseSound(const std::string& url);  // playSound() then continues from there
     void stopSound(const std::string& url);
+    void stopMusic() { stopSound(std::string(_currentMusic)); }
     void fadeSound(const std::string& url, double volume = 0, double seconds = 1, bool stopAtEnd = false);
     void setSoundVolume(const std::string& url, double volume);
     double getSoundPosition(const std::string& url) const;

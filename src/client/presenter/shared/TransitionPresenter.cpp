@@ -44,6 +44,7 @@ void TransitionPresenter::setFailed(bool failed) {
 
 void TransitionPresenter::arrived() {
     _fteController->setReady();
+    _gameController->announceBattle();
     _toastController->resume();
 }
 

@@ -14,9 +14,7 @@ void AttackAlert::onClose() {
     destroy();
 }
 
-// Drops the queued alerts of other battles, as the player has chosen this one.
 void AttackAlert::onDefend() {
-    ViewController::instance().removeFromQueue(typeid(AttackAlert));
     afterwards = nullptr;
     _presenter->joinBattle(battleServerAddress, fleetID);
 }

@@ -47,7 +47,6 @@ void BattleUserView::init() {
     clock->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, 0, 109, 52});
     clock->label(Look::DEFAULT.of(14).in(0xF0F0F0), {4, 3, 101, 18}, "CodeString.BattleUserView.TimeRemaining");
     _time = clock->label(Look::DEFAULT.of(22).in(0xF0F0F0), {4, 21, 101, 26});
-    _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addListenerOnParticipantsAdded(on<&BattleUserView::refresh>(this));
     _presenter->addListenerVitalPercentUpdates(on<&BattleUserView::onHealth>(this));
     everySecond(on<&BattleUserView::tick>(this));
@@ -162,8 +161,6 @@ void selectAll() {
 }  // namespace
 
 void BattleShipSelectionView::init() {
-    _fleet = _presenter->getSelectedFleet();
-    if (!_fleet) return destroy();
     _panel = addChild(make<Widget>());
     _panel->button(ButtonEnum::BLUE_A, {0, -34, WIDTH, 32}, "Select All", selectAll);
     _panel->image(PanelEnum::CONTAINER_DOUBLE_NOTCHED_ARROWS, {0, HEAD, WIDTH, HEIGHT - HEAD});
@@ -176,9 +173,9 @@ void BattleShipSelectionView::init() {
     _formation = _panel->addChild(
         make<Formation>(Point{44, 36}, [this](const std::string& ship) { _presenter->selectOwnedShipById(ship); }));
     refresh();
-    _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addListenerBattleEntitiesControlledUpdated(on<&BattleShipSelectionView::onControlled>(this));
     _presenter->addListenerVitalPercentUpdates(on<&BattleShipSelectionView::onHealth>(this));
+    everySecond(on<&BattleShipSelectionView::refresh>(this));  // a fleet may come to the aid of the player's base
     pin([](double width, double height, double scale) {
         return Point{std::max(271 * scale, width - WIDTH * scale), height - HEIGHT * scale};
     });
@@ -187,8 +184,6 @@ void BattleShipSelectionView::init() {
 void BattleShipSelectionView::onControlled(const std::vector<std::shared_ptr<Entity>>& ships) {
     _controlled.clear();
     for (const auto& ship : ships) _controlled.push_back(ship->id);
-    // the player may command another of his fleets by now
-    if (auto fleet = _presenter->getSelectedFleet()) _fleet = fleet;
     refresh();
 }
 
@@ -199,6 +194,10 @@ void BattleShipSelectionView::onHealth(const std::string& player) {
 // Ships that are no longer in the battle keep their last known health, whether they were destroyed or have retreated.
 // Ships that were never seen in this battle count as destroyed.
 void BattleShipSelectionView::refresh() {
+    // the player may command another of his fleets by now
+    if (auto fleet = _presenter->getSelectedFleet()) _fleet = fleet;
+    _panel->setVisible(_fleet != nullptr);
+    if (!_fleet) return;
     _name->setPlain(_fleet->name());
     std::vector<Formation::Ship> ships;
     for (const auto& ship : _fleet->ships()) {

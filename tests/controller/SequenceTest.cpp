@@ -1,0 +1,236 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "Application.h"
+#include "Place.h"
+#include "controller/GameController.h"
+#include "controller/command/AlertCommands.h"
+#include "controller/command/ConnectionCommands.h"
+#include "controller/command/StartupCommands.h"
+#include "controller/command/TransitionCommands.h"
+#include "controller/command/WelcomeBackCommand.h"
+#include "enum/FactionEnum.h"
+#include "enum/server/SectorEntityTypeEnum.h"
+#include "event/SectorEvent.h"
+#include "game/entity/components/shared/Attack.h"
+#include "model/battle/BattleModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/sector/SceneModel.h"
+#include "service/server/incoming/BattleResponses.h"
+#include "service/server/incoming/ProxyResponses.h"
+#include "service/server/incoming/SectorResponses.h"
+#include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/outgoing/ProxyRequests.h"
+#include "tests/controller/Proxy.h"
+#include "tests/game/Traveller.h"
+#include "tests/platform/TestServer.h"
+#include "tests/service/server/BattleTeller.h"
+#include "ui/alert/AttackAlert.h"
+#include "ui/modal/battle/BattleEndView.h"
+#include "ui/start/TransitionView.h"
+
+namespace {
+
+// A client that changes places by itself, as the server's messages demand.
+struct Client : Proxy, Traveller {
+    Client() {
+        auto& events = context.events;
+        StateEvent start(StateEvent::STARTUP_COMPLETE);
+        StartupCoreCommand{context}.execute(start);
+        events.map<TransitionEvent, TransitionCommand>(TransitionEvent::TRANSITION_BEGIN);
+        for (const char* type : {StarbaseEvent::ALERT_FLEET_BATTLE, StarbaseEvent::ALERT_STARBASE_BATTLE,
+                                 StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE})
+            events.map<StarbaseEvent, StarbaseCommand>(type);
+        events.map<StarbaseEvent, WelcomeBackCommand>(StarbaseEvent::WELCOME_BACK);
+        events.map<BattleEvent, BattleAlertCommand>(BattleEvent::BATTLE_ENDED);
+        for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_BATTLE})
+            events.map<StateEvent, GameCommand>(type);
+        StateEvent loaded(StateEvent::PRELOAD_COMPLETE);
+        PreloadCommand{context}.execute(loaded);
+        connect(context);
+    }
+
+    // Waits until the player has arrived, or until the client asks for a battle. Then tells what the player sees.
+    std::string sight() {
+        std::string seen;
+        runUntil([&] {
+            pass(20);
+            if (auto battle = next<ProxyConnectToBattleRequest>(); battle && !battle->key.empty()) seen = battle->key;
+            if (!seen.empty() || shows<TransitionView>()) return !seen.empty();
+            seen = application->STATE;
+            return true;
+        });
+        pass(600);
+        if (isInSector()) seen += " " + std::to_string(int(context.get<SceneModel>().bounds().width));
+        for (const auto& entity : game().allEntities())
+            if (entity->has<Attack>() && entity->get<Attack>()->inBattle) seen += ", " + entity->id + " fights";
+        if (auto question = context.get<ViewController>().getView<AttackAlert>())
+            seen += ", asked to " + question->battleServerAddress;
+        if (shows<BattleEndView>()) seen += ", report";
+        return seen;
+    }
+    void await(const char* state) {
+        runUntil([&] {
+            pass(20);
+            return application->STATE == state;
+        });
+    }
+    template <class V>
+    bool shows() {
+        return context.get<ViewController>().getView<V>() != nullptr;
+    }
+};
+
+using Step = std::function<void(Client&)>;
+using Messages = std::vector<Step>;  // of one server: they keep their order
+
+Step battles(const std::string& base, const std::string& fleet = "") {
+    return [=](Client& client) {
+        StarbaseBattleAlertResponse alert;
+        alert.homeBaseBattle = base;
+        alert.fleetBattles["7.base1.fleet0"] = fleet;
+        client.tell(alert);
+    };
+}
+
+Step simulation(const std::string& battle) {
+    return [=](Client& client) {
+        StarbaseInstancedMissionAlertResponse alert;
+        alert.instancedMissionBattle = battle;
+        client.tell(alert);
+    };
+}
+
+void tellBase(Client& client) {
+    client.tell(client.baseline);
+}
+
+std::shared_ptr<SectorEntityData> fleetAt(Point place, const std::string& id, const std::string& owner) {
+    auto fleet = make<SectorEntityData>();
+    fleet->id = id;
+    fleet->ownerId = owner;
+    fleet->type = SectorEntityTypeEnum::FLEET;
+    fleet->setLocation(place);
+    fleet->currentHealthPct = 1;
+    fleet->shipPrototype = "VUR_Corvette1";
+    fleet->factionPrototype = FactionEnum::VUR;
+    return fleet;
+}
+
+std::shared_ptr<SectorBattleData> skirmish() {
+    auto battle = make<SectorBattleData>();
+    battle->id = battle->serverIdentifier = "skirmish";
+    battle->participantFleets = {"7.base1.fleet0", "pirate"};
+    return battle;
+}
+
+void tellOwn(Client& client) {
+    SectorAlwaysVisibleBaselineResponse own;
+    own.sector->id = "heart";
+    own.sector->prototype = "CAS_Heart";
+    own.entities = {fleetAt({9000, 9000}, "7.base1.fleet0", "7")};
+    own.battles = {skirmish()};
+    client.tell(own);
+}
+
+void tellNear(Client& client) {
+    SectorBaselineResponse near;
+    near.tick = 1000;
+    near.timeStep = 100;
+    near.entities = {fleetAt({9100, 9000}, "pirate", "foe")};
+    client.tell(near);
+}
+
+void tellNews(Client& client) {
+    SectorUpdateResponse news;
+    news.tick = 1001;
+    news.timeStep = 100;
+    news.entities = {fleetAt({9200, 9000}, "late", "foe")};
+    client.tell(news);
+}
+
+void tellFight(Client& client) {
+    BattleData state;
+    state.maxSizeX = state.maxSizeY = 4000;
+    state.battleEndTick = 3000;
+    client.tell(*BattleTeller().baseline(state));
+}
+
+void tellEnd(Client& client) {
+    BattleHasEndedResponse end;
+    end.battleKey = "fight";
+    client.tell(end);
+}
+
+void tellLoss(Client& client) {
+    client.tell(ProxyBattleDisconnectedResponse());
+}
+
+void login(Client&) {}
+
+void inBase(Client& client) {
+    tellBase(client);
+    battles("")(client);
+    client.sight();
+}
+
+void onTheWayToSector(Client& client) {
+    inBase(client);
+    client.context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "heart"));
+    client.await(StateEvent::GAME_SECTOR_INIT);
+}
+
+void inBattle(Client& client) {
+    inBase(client);
+    client.context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "fight"));
+    client.await(StateEvent::GAME_BATTLE_INIT);
+    tellFight(client);
+    client.sight();
+}
+
+}  // namespace
+
+TEST_CASE("messages that belong together: their order doesn't matter") {
+    const struct {
+        const char* name;
+        Step begin;
+        std::vector<Messages> servers;
+        const char* seen;
+    } cases[] = {
+        {"peace", login, {{tellBase}, {battles("")}, {simulation("")}}, "gameStarbase"},
+        {"siege", login, {{tellBase}, {battles("siege")}, {simulation("")}}, "siege"},
+        {"simulation", login, {{tellBase}, {battles("")}, {simulation("lesson")}}, "lesson"},
+        {"siege during a simulation", login, {{tellBase}, {battles("siege")}, {simulation("lesson")}}, "siege"},
+        {"a fleet fights",
+         login,
+         {{tellBase}, {battles("", "fight")}, {simulation("")}},
+         "gameStarbase, asked to fight"},
+        {"sector",
+         onTheWayToSector,
+         {{tellOwn}, {tellNear, tellNews}},
+         "gameSector 12000, 7.base1.fleet0 fights, pirate fights"},
+        {"battle's end", inBattle, {{tellEnd, tellLoss}, {battles("", "")}}, "gameBattle, report"},
+        {"battle's end during a siege", inBattle, {{tellEnd, tellLoss}, {battles("siege")}}, "gameBattle, report"},
+    };
+    for (const auto& [name, begin, servers, seen] : cases) {
+        CAPTURE(name);
+        std::vector<std::size_t> order;  // the server that sends each message
+        for (std::size_t i = 0; i < servers.size(); ++i) order.insert(order.end(), servers[i].size(), i);
+        do {
+            CAPTURE(order);
+            for (int pause : {0, 500}) {
+                CAPTURE(pause);
+                Client client;
+                begin(client);
+                std::vector<std::size_t> told(servers.size());
+                for (std::size_t server : order) {
+                    servers[server][told[server]++](client);
+                    if (pause) client.pass(pause);
+                }
+                CHECK(client.sight() == seen);
+            }
+        } while (std::ranges::next_permutation(order).found);
+    }
+}
