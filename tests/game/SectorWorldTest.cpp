@@ -46,7 +46,8 @@ namespace {
 struct Patrol : Traveller {
     static constexpr const char* ME = "7";
     SectorAlwaysVisibleBaselineResponse own;
-    SectorBaselineResponse others;
+    const std::shared_ptr<SectorBaselineResponse> near = make<SectorBaselineResponse>();
+    SectorBaselineResponse& others = *near;
 
     Patrol() {
         context.events.map<StateEvent, GameCoreCommand>(StateEvent::GAME_SECTOR);

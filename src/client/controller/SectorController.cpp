@@ -1,6 +1,7 @@
 #include "controller/SectorController.h"
 
 #include "Place.h"
+#include "base/Error.h"
 #include "base/Numbers.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
@@ -79,15 +80,21 @@ void SectorController::init() {
 void SectorController::beginSectorChange() {
     _sectorKnown = _clockSet = false;
     _ordersBeforeBaseline.clear();
+    _messagesBeforeSector.clear();
 }
 
-// Whether messages still come from the previous sector: the first one from the new sector contains its name.
-bool SectorController::isFromLastSector() const {
+// Whether the new sector hasn't been named yet. Updates are those of the previous sector then, unless the new one's
+// baseline has arrived.
+bool SectorController::awaitsSector() const {
     return isEnteringSector() && !_sectorKnown;
 }
 
 void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& message) {
     _clockSet = true;  // SimulationClock has taken over the tick of this message
+    if (awaitsSector()) {
+        _messagesBeforeSector = {[this, early = shared(message)] { handleSectorBaselineResponse(*early); }};
+        return;
+    }
     for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
     assignOrders(std::exchange(_ordersBeforeBaseline, {}), ALWAYS_VISIBLE);
     showEntities(message.entities, NEAR_VIEW);
@@ -99,7 +106,11 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
 }
 
 void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message) {
-    if (isFromLastSector()) return;
+    if (awaitsSector()) {
+        if (_clockSet)
+            _messagesBeforeSector.push_back([this, early = shared(message)] { handleSectorUpdateResponse(*early); });
+        return;
+    }
     showEntities(message.entities, NEAR_VIEW);
     assignOrders(message.orders, NEAR_VIEW);
     assignBattles(message.battles);
@@ -123,10 +134,11 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
     assignBattles(message.battles);
     for (const auto& objective : message.objectives)
         if (!_game->getEntity(objective->missionKey)) _sectorFactory->createObjective(*objective);
+    for (const auto& handle : std::exchange(_messagesBeforeSector, {})) guarded(handle);
 }
 
 void SectorController::handleSectorAlwaysVisibleUpdateResponse(SectorAlwaysVisibleUpdateResponse& message) {
-    if (isFromLastSector()) return;
+    if (awaitsSector()) return;
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, ALWAYS_VISIBLE);
     assignOrders(message.orders, ALWAYS_VISIBLE);
@@ -152,7 +164,11 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, Scop
         }
         if (!_game->getEntity(data->id)) _sectorFactory->create(*data);
     }
-    if (!entities.empty()) _fleetModel->updateFleet();
+    if (entities.empty()) return;
+    for (const auto& icon : _game->allEntities())  // fleets may come into view after the sign of their battle
+        if (auto attack = icon->get<Attack>(); attack && attack->battle && attack->battle->id == icon->id)
+            setBattle(*attack->battle, attack->battle);
+    _fleetModel->updateFleet();
 }
 
 void SectorController::assignOrders(const List<SectorOrderData>& orders, Scope scope) {

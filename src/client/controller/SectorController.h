@@ -1,4 +1,7 @@
 #pragma once
+#include <functional>
+#include <vector>
+
 #include "base/Context.h"
 #include "base/Signal.h"
 
@@ -45,7 +48,7 @@ private:
     template <class T>
     using List = std::vector<std::shared_ptr<T>>;
     void beginSectorChange();
-    bool isFromLastSector() const;
+    bool awaitsSector() const;
     enum Scope { NEAR_VIEW, ALWAYS_VISIBLE };  // the two kinds of messages
     void showEntities(const List<SectorEntityData>& entities, Scope scope);
     void assignOrders(const List<SectorOrderData>& orders, Scope scope);
@@ -67,7 +70,9 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     VFXFactory* _vfxFactory = nullptr;
-    bool _sectorKnown = false;                    // the new sector's first message has arrived
+    bool _sectorKnown = false;                    // the new sector's always-visible baseline has arrived
     bool _clockSet = false;                       // the new sector's baseline has set the simulation clock
     List<SectorOrderData> _ordersBeforeBaseline;  // kept until the clock is set, as they refer to its ticks
+    // handle what has arrived about the new sector's surroundings before its name, on which the looks depend
+    std::vector<std::function<void()>> _messagesBeforeSector;
 };
