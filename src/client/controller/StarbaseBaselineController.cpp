@@ -76,6 +76,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     showSector();
     if (!baseline.update) removeMissing(baseline);
     each(baseline.buildings, [&](auto& building) { importBuilding(building); });
+    if (!baseline.update) _buildingSite->showAll();
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
     each(baseline.blueprints,
          [&](auto& blueprint) { _blueprintModel->importPlayerBlueprints(blueprint, baseline.update); });
@@ -140,7 +141,7 @@ void StarbaseBaselineController::removeMissing(const StarbaseBaselineResponse& b
     };
     for (const auto& base : _starbaseModel->bases()) {
         if (baseline.has(StarbaseBaselineResponse::BASELINE_BUILDING))
-            for (const auto& id : gone(base->buildings(), baseline.buildings)) _starbaseModel->removeBuildingByID(id);
+            for (const auto& id : gone(base->buildings(), baseline.buildings)) _buildingSite->remove(id);
         if (baseline.has(StarbaseBaselineResponse::BASELINE_BUFF))
             for (const auto& id : gone(base->buffs(), baseline.buffs)) _starbaseModel->removeBuffByID(id);
     }

@@ -36,6 +36,10 @@ StarbaseSystem* BuildingSite::starbaseSystem() const {
 
 void BuildingSite::add(const std::shared_ptr<BuildingVO>& building) {
     _starbaseModel->addBuilding(building);
+    show(building);
+}
+
+void BuildingSite::show(const std::shared_ptr<BuildingVO>& building) {
     auto system = starbaseSystem();
     if (!system || building->baseID != _starbaseModel->currentBaseID()) return;
     if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM)
@@ -43,6 +47,16 @@ void BuildingSite::add(const std::shared_ptr<BuildingVO>& building) {
     else
         _starbaseFactory->createBuilding(building->id, building);
     updateWallsAndRanges();
+    system->depthSort();
+}
+
+void BuildingSite::showAll() {
+    if (!starbaseSystem()) return;
+    for (const auto& building : _starbaseModel->buildings())
+        if (!_game->getEntity(building->id))
+            show(building);
+        else if (!building->inHand)
+            move(*building, building->baseX, building->baseY);
 }
 
 void BuildingSite::remove(const std::string& id) {

@@ -13,6 +13,7 @@ public:
     void inject(Context& context) override;
 
     void add(const std::shared_ptr<BuildingVO>& building);
+    void showAll();  // shows buildings that have become part of the model or were moved in it without this class
     void remove(const std::string& id);
     // While the player is placing the building by hand, this only changes the place to which it returns if he cancels.
     void move(BuildingVO& building, int x, int y);
@@ -20,6 +21,7 @@ public:
     void refresh(const std::string& id);  // redraws the building after its record has changed
 
 private:
+    void show(const std::shared_ptr<BuildingVO>& building);
     StarbaseSystem* starbaseSystem() const;  // null unless the player's base is on the screen
     void updateWallsAndRanges();
 

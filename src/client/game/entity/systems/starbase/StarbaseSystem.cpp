@@ -96,6 +96,7 @@ void StarbaseSystem::createBuildingsFromStarbase() {
     if (_starbaseModel->buildings().empty()) return;  // the server hasn't sent them yet
     _created = true;
     for (const auto& building : _starbaseModel->buildings()) {
+        if (_game->getEntity(building->id)) continue;  // BuildingSite has created it
         if (building->constructionCategory() == StarbaseConstructionEnum::PLATFORM)
             _starbaseFactory->createBaseItem(building->id, building);
         else
