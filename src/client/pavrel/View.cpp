@@ -12,6 +12,7 @@
 #include "platform/Image.h"
 #include "platform/Shape.h"
 #include "platform/Stage.h"
+#include "presenter/IGamePresenter.h"
 #include "ui/alert/ConfirmationView.h"
 #include "ui/alert/InputAlertView.h"
 #include "ui/kit/ScrollList.h"
@@ -25,6 +26,8 @@ void View::open(Context& context) {
     _viewController = &ViewController::instance();
     inject(context);
     if (presenter()) presenter()->addStateListener(on<&View::onStateChange>(this));
+    // A place's own presenter doesn't tell of state changes: its screens close when the player leaves the place.
+    if (auto* place = dynamic_cast<IGamePresenter*>(presenter())) place->addCleanupListener(on<&View::destroy>(this));
     mouseDown.add(on<&View::stop>(this));
     rightMouseDown.add(on<&View::stop>(this));
     mouseWheel.add(on<&View::onWheel>(this));
@@ -203,6 +206,7 @@ void View::showConfirmation(const std::string& title, const std::string& body, s
         if (one.callback) one.callback = whileAlive(this, std::move(one.callback));
     showView<ConfirmationView>([&](auto& view) {
         view.setup(title, body, std::move(buttons));
+        view.lieAbove(*this);
         view.stayOpenWhile(whileOpen(*this, std::move(lasts)));
     });
 }

@@ -211,6 +211,8 @@ void enterSector(Context& context) {
 }
 
 void approachBattle(Context& context) {
+    // windows that stay open when the place changes would cover the battle, and take its keys
+    ViewController::instance().closeWindows();
     addWorld(context);
     add<ActiveDefenseSystem>(context, RENDER);
     add<AreaSystem>(context, RESOLVE_COLLISIONS);

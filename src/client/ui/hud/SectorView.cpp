@@ -63,7 +63,6 @@ void SectorView::init() {
     });
     _join->name = "JoinBattle";
     _join->setVisible(false);
-    _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addInteractListener(on<&SectorView::popContextMenuFromEntity>(this));
     _presenter->addBattleListener(on<&SectorView::onBattle>(this));
     _presenter->addNotificationListener(on<&SectorView::onNotification>(this));

@@ -47,7 +47,6 @@ struct {
 }  // namespace
 
 void StarbaseView::init() {
-    _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addBaseInteractionListener(on<&StarbaseView::popContextMenuFromEntity>(this));
     _presenter->addOnGenericAllianceMessageRecievedListener(on<&StarbaseView::onAllianceMessage>(this));
     pinAlsoInTraining([](double, double, double) { return Point{}; });

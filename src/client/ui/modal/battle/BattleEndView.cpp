@@ -22,7 +22,6 @@ void BattleEndView::inject(Context& context) {
 }
 
 void BattleEndView::init() {
-    _presenter->addCleanupListener(on<&View::destroy>(this));
     _fought = _presenter->isPlayerInCombat(currentUser().id);
     _won = _fought && victors.contains(currentUser().id);
     _noBlueprintReason = reasonForNoBlueprint();

@@ -26,7 +26,6 @@ void BattleStartView::init() {
     cover->mouseWheel.add(on<&BattleStartView::onWheel>(this));
     label(Look::H3, {20, 24, _frame.width - 40, 30}, "CodeString.BattleBegin.Count");
     _clock = label(Look::TITLE.middle().of(38), {20, 63, _frame.width - 40, 66});
-    _presenter->addCleanupListener(on<&View::destroy>(this));
     _presenter->addStartListener(on<&View::destroy>(this));
     _timer->tick.add(on<&BattleStartView::onTimer>(this));
     _timer->start();
