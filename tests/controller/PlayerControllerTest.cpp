@@ -2,11 +2,13 @@
 #include "base/Clock.h"
 #include "controller/BattleLogController.h"
 #include "controller/PlayerController.h"
+#include "controller/RewardController.h"
 #include "enum/BattleLogFilterEnum.h"
 #include "event/PaywallEvent.h"
 #include "event/ToastEvent.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/asset/AssetModel.h"
+#include "model/battle/BattleModel.h"
 #include "model/battlelog/BattleLogModel.h"
 #include "model/motd/MotDDailyRewardModel.h"
 #include "model/motd/MotDModel.h"
@@ -102,10 +104,15 @@ TEST_CASE_FIXTURE(PlayerFixture,
     CHECK(recorder->kind == &ToastEnum::NEWS);  // any number of these can wait, unlike WRONG
     CHECK_FALSE(recorder->ended());
     messages.motds[0]->title = "an enemy who has gone";
+    messages.motds[0]->imageURL = "Peace.png";
+    messages.motds[0]->isRead = true;
     proxy.tell(messages);
     CHECK(recorded().empty());
     CHECK(recorder->ended());
-    CHECK(context.get<MotDModel>().motd().back()->title == "an enemy who has gone");
+    const MotDVO& changed = *context.get<MotDModel>().motd().back();
+    CHECK(changed.title == "an enemy who has gone");
+    CHECK(changed.imageURL == "Peace.png");
+    CHECK(changed.isRead);
     messages.motds[0]->title.clear();
     proxy.tell(messages);
     CHECK(recorded().empty());
@@ -124,6 +131,27 @@ TEST_CASE_FIXTURE(PlayerFixture,
     CHECK(reward.canClaimDelta() == 1500);
     CHECK(reward.timeRemainingMS() == 0);
     CHECK(reward.resetTimeRemainingMS() == 3000);
+}
+
+TEST_CASE_FIXTURE(PlayerFixture, "daily crate and deep scan: a notice tells what was found if no window is open") {
+    context.get<RewardController>();
+    StarbaseDailyRewardResponse crate;
+    crate.reward.credits = 4200;
+    StarbaseRerollChanceResultResponse goods, part;
+    goods.reward.alloy = 70;
+    part.blueprintPrototype = "Tech_Railgun_Epic";
+    auto hear = [&] {
+        for (IResponse* message : {(IResponse*)&crate, (IResponse*)&goods, (IResponse*)&part}) proxy.tell(*message);
+        return recorded();
+    };
+    CHECK(hear() == "DAILY CRATE;DEEP SCAN;Tech_Railgun_Epic;");
+    struct Window : Object {
+        void show() {}
+    };
+    auto window = make<Window>();
+    context.get<MotDDailyRewardModel>().rewardResponse.add(on<&Window::show>(window.get()));
+    context.get<BattleModel>().onRerollUpdated.add(on<&Window::show>(window.get()));
+    CHECK(hear() == "");
 }
 
 TEST_CASE_FIXTURE(PlayerFixture, "paywall: the offers come from the server, or from the platform's web page") {

@@ -14,6 +14,7 @@
 #include "event/SectorEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/asset/AssetModel.h"
 #include "model/chat/ChatModel.h"
@@ -289,6 +290,28 @@ TEST_CASE_FIXTURE(
     pass(600);
     CHECK(!shows<DialogueView>());
     CHECK(quiet());
+}
+
+TEST_CASE_FIXTURE(Reader, "mission reward: a blueprint part is announced only to a player who lacks one") {
+    struct Recorder : Object {
+        void onToast(ToastEvent& event) { hasBlueprint = event.mission && event.mission->blueprintReward; }
+        bool hasBlueprint = false;
+    };
+    auto recorder = make<Recorder>();
+    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
+    receiveMission("VUR_Ch10_M6", ACCEPTED, 1000);
+    tell(MissionEvent::SHOW_REWARDS);
+    CHECK(recorder->hasBlueprint);
+    for (const auto& research : prototypes().getResearchPrototypes()) {
+        const std::string& faction = research->getUnsafeValue("requiredFaction").text();
+        BlueprintData owned;
+        owned.blueprintPrototype = research->getUnsafeValue("requiredBlueprint").text();
+        if (owned.blueprintPrototype.empty() || (!faction.empty() && faction != FactionEnum::VUR)) continue;
+        owned.partsCollected = owned.partsCollectedBank = 99;
+        context.get<BlueprintModel>().importPlayerBlueprints(owned);
+    }
+    tell(MissionEvent::SHOW_REWARDS);
+    CHECK(!recorder->hasBlueprint);
 }
 
 TEST_CASE_FIXTURE(Reader, "missions: one without dialogue texts continues with the next click") {

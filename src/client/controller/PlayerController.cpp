@@ -39,7 +39,6 @@ void PlayerController::init() {
     ServerController& server = *_serverController;
     server.receive<StarbaseMotdListResponse>(on<&PlayerController::handleStarbaseMotdList>(this));
     server.receive<StarbaseDailyResponse>(on<&MotDDailyRewardModel::addData>(_dailyRewardModel));
-    server.receive<StarbaseDailyRewardResponse>(on<&MotDDailyRewardModel::addRewardData>(_dailyRewardModel));
     server.receive<StarbaseAchievementsResponse>(on<&AchievementModel::addData>(_achievementModel));
     server.receive<StarbaseAllScoresResponse>(on<&AchievementModel::addAllScoreData>(_achievementModel));
     server.receive<StarbaseGetPaywallPayoutsResponse>(

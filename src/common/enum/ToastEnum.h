@@ -15,6 +15,7 @@ struct ToastEnum {
     static constexpr ToastKind FLEET_DOCKED{2500ms, 0, 5, AudioEnum::VO_ALERT_FLEET_DOCKED};
     static constexpr ToastKind FLEET_REPAIRED{2s, 0, 4};
     static constexpr ToastKind REFUND{2800ms, 0, 4};
+    static constexpr ToastKind FOUND{2800ms, 0, 4};
     static constexpr ToastKind FTE_REWARD{100s, 0, 3, "", "gameBattle"};
     static constexpr ToastKind LEVEL_UP{5s, 0, 1, AudioEnum::VO_ALERT_LEVEL_UP};
     static constexpr ToastKind MISSION_NEW{2s, 0, 3, AudioEnum::VO_ALERT_INCOMING_MESSAGE};

@@ -183,6 +183,7 @@ constexpr struct {
     {ToastEnum::FLEET_DOCKED, delivery},
     {ToastEnum::FLEET_REPAIRED, transaction},
     {ToastEnum::REFUND, delivery},
+    {ToastEnum::FOUND, delivery},
     {ToastEnum::FTE_REWARD, lesson, true},
     {ToastEnum::LEVEL_UP, level},
     {ToastEnum::MISSION_NEW,

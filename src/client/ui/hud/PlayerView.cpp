@@ -94,7 +94,7 @@ void PlayerView::init() {
     _icons = addChild(make<Widget>());
 
     currentUser().onPlayerUpdate.add(on<&PlayerView::onPlayerUpdate>(this));
-    currentUser().wallet.onPremiumChange.add(on<&PlayerView::onPremium>(this));
+    currentUser().wallet.onPremiumChange.add(on<&PlayerView::refresh>(this));
     _presenter->addTransactionListener(TransactionSignal::ALL, on<&PlayerView::showBuffs>(this));
     everySecond(on<&PlayerView::tick>(this));
     refresh();
@@ -126,11 +126,6 @@ void PlayerView::onPlayerUpdate(PlayerUpdateEnum kind, const std::string& before
     const CurrentUser& user = currentUser();
     if (kind == PlayerUpdateEnum::TYPE_BASERATING && before != now)
         ExternalInterfaceAPI::shareLevelUp(user.name, user.baseRating, true);
-}
-
-void PlayerView::onPremium(bool added) {
-    refresh();
-    if (added) showToast(ToastEnum::PALLADIUM_ADDED);
 }
 
 // Shows an icon for each effect, from right to left. Of several buffs with the same effect, the one that lasts longest

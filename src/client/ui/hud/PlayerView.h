@@ -15,7 +15,6 @@ private:
     void init() override;
     void onStateChange(const std::string& state) override;
     void onPlayerUpdate(PlayerUpdateEnum kind, const std::string& before, const std::string& now);
-    void onPremium(bool added);
     void refresh();
     void showBuffs();
     void tick();

@@ -25,6 +25,18 @@ void BlueprintModel::importPlayerBlueprints(const BlueprintData& data, bool isUp
     onImported.dispatch();
 }
 
+void BlueprintModel::announceFirstPart(const std::string& name) {
+    auto blueprint = getBlueprintByName(name);
+    auto prototype = PrototypeModel::instance().getBlueprintPrototype(name);
+    if (!blueprint && prototype) {
+        BlueprintData first;
+        first.partsCollectedBank = 1;
+        blueprint = make<BlueprintVO>();
+        blueprint->importData(first, prototype);
+    }
+    if (blueprint && blueprint->partsCollected() == 1) showToast(blueprint);
+}
+
 void BlueprintModel::removeBlueprintsBut(const std::vector<std::shared_ptr<BlueprintData>>& present) {
     const auto removed = std::erase_if(_ownedBlueprints, [&](const auto& owned) {
         return std::ranges::none_of(present, [&](auto& data) { return data->id == owned.second->id; });

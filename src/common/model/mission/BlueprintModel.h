@@ -15,6 +15,9 @@ public:
     // Shows a notice if the number of collected parts has changed. For a blueprint that the player didn't have, only if
     // isUpdate is set and no part is missing.
     void importPlayerBlueprints(const BlueprintData& data, bool isUpdate = false);
+    // Shows the notice about the first part of a blueprint, for which importPlayerBlueprints() shows none. Does nothing
+    // if the player has more parts. His record may arrive later.
+    void announceFirstPart(const std::string& name);
     std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const;
     std::shared_ptr<BlueprintVO> getBlueprintByUIName(std::string_view uiAsset) const;
     std::shared_ptr<BlueprintVO> getBlueprintByID(std::string_view id) const;
