@@ -112,12 +112,18 @@ TEST_CASE_FIXTURE(SocialFixture,
     CHECK(recorded() == "100 ;");
     CHECK(alliances().getAllianceInvites().size() == 1);
 
-    // An accepted invitation disappears, although its letter still exists.
-    alliances().handleGenericMessage(AllianceResponseEnum::JOINED, "alliance.red");
+    // An accepted invitation disappears, although its letter still exists. A later letter invites the player again.
+    AllianceGenericResponse joined;
+    joined.responseEnum = AllianceResponseEnum::JOINED;
+    joined.allianceKey = "alliance.red";
+    proxy.tell(joined);
     recorded();
     baseline("alliance.red");
+    inbox({many.c_str()});
     CHECK(recorded() == "alliance.red 0;");
     CHECK(alliances().getAllianceInvites().empty());
+    inbox({many.c_str(), "Join Red alliance"});
+    CHECK(recorded() == "100 alliance.red;");
 
     baseline("alliance.blue");  // the alliance's record arrives before the letter
     recorded();
@@ -260,7 +266,8 @@ TEST_CASE_FIXTURE(SocialFixture, "leaderboards: values are rounded, and a rankin
     CHECK(!boards().getLeaderboardDataByType(Board::KILL_DEATH_RATIO, Board::PLAYER_GLOBAL));
 }
 
-TEST_CASE_FIXTURE(SocialFixture, "war front: the newest battle comes first, and each is listed once") {
+TEST_CASE_FIXTURE(SocialFixture,
+                  "war front: the newest battle comes first, and one that is sent again stays in its row") {
     WarfrontUpdateResponse response;
     for (const char* id : {"a", "b"}) {
         response.warfronts.push_back(make<WarfrontData>());
@@ -274,7 +281,7 @@ TEST_CASE_FIXTURE(SocialFixture, "war front: the newest battle comes first, and 
     response.warfronts.clear();
     response.removed = {"a"};
     proxy.tell(response);
-    CHECK(recorded() == "b a without 0;aAnn b without 1;b without 1;");
+    CHECK(recorded() == "b a without 0;b aAnn without 1;b without 1;");
 }
 
 TEST_CASE_FIXTURE(SocialFixture, "profiles: a player's level follows from the experience") {

@@ -95,7 +95,6 @@ void SocialController::allianceSendInvite(const std::string& playerKey) {
 void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
     _mailModel->addMailHeaders(response.mailData);
     _mailModel->checkCount();
-    _allianceModel->setEmailInvites(_mailModel->getMailInvites());
     for (const std::string& key : _mailModel->getMailInvites()) {
         if (_allianceModel->getAlliances().contains(key) || !_requestedAlliances.insert(key).second) continue;
         _serverController->send(&AllianceRequestBaselineRequest::allianceKey, key);
@@ -105,6 +104,8 @@ void SocialController::handleMailInboxResponse(MailInboxResponse& response) {
 
 // Neither a letter nor the alliance's record contains the number of members, so the list of members is requested.
 void SocialController::addEmailInvites() {
+    _mailModel->followInvites(currentUser().alliance);
+    _allianceModel->setEmailInvites(_mailModel->getMailInvites());
     _allianceModel->addEmailInvites();
     for (const auto& [key, invite] : _allianceModel->getAllianceInvites())
         if (invite.alliance->memberCount == 0 && _requestedRosters.insert(key).second)
@@ -140,6 +141,7 @@ void SocialController::handleAlliancePublicResponse(PublicAlliancesResponse& res
 }
 
 void SocialController::handleAllianceGenericResponse(AllianceGenericResponse& response) {
+    if (response.responseEnum == AllianceResponseEnum::JOINED) _mailModel->followInvites(response.allianceKey);
     _allianceModel->handleGenericMessage(response.responseEnum, response.allianceKey);
 }
 

@@ -1,7 +1,6 @@
 #include "model/alliance/AllianceModel.h"
 
 #include "enum/server/AllianceResponseEnum.h"
-#include "model/player/CurrentUser.h"
 
 void AllianceModel::store(Alliances& alliances, const std::shared_ptr<AllianceVO>& alliance) {
     if (alliance->key.empty()) return;
@@ -60,17 +59,12 @@ void AllianceModel::forget(const std::string& allianceKey) {
 
 void AllianceModel::handleGenericMessage(AllianceResponseEnum result, const std::string& allianceKey) {
     if (result == AllianceResponseEnum::JOIN_FAILED_NOALLIANCE) forget(allianceKey);
-    if (result == AllianceResponseEnum::JOINED) {
-        _invites.erase(allianceKey);
-        _followed.insert(allianceKey);
-    }
+    if (result == AllianceResponseEnum::JOINED) _invites.erase(allianceKey);
     onGenericAllianceMessageRecieved.dispatch(result, allianceKey);
 }
 
 void AllianceModel::addEmailInvites() {
     for (const std::string& key : _emailInvites) {
-        if (key == currentUser().alliance) _followed.insert(key);
-        if (_followed.contains(key)) continue;
         auto alliance = _alliances.find(key);
         if (alliance != _alliances.end() && !_invites.contains(key)) addInvitedAlliance({"", "", alliance->second});
     }

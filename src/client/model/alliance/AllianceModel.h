@@ -43,5 +43,4 @@ private:
     Alliances _openAlliances;
     Invites _invites;
     std::set<std::string> _emailInvites;
-    std::set<std::string> _followed;  // keys of alliances that the player has joined: invitations by mail are ignored
 };

@@ -5,6 +5,28 @@
 #include "model/alliance/AllianceVO.h"
 #include "service/server/incoming/MailResponses.h"
 
+// Returns the keys of the alliances to which a letter with this subject invites.
+static std::set<std::string> invitesIn(std::string_view subject) {
+    constexpr std::string_view BEFORE = "Join";
+    constexpr std::string_view AFTER = "alliance";
+    constexpr int MOST = 5;  // limits the requests: each name causes a request, and anybody can write such letters
+    std::set<std::string> keys;
+    std::size_t at = 0;
+    for (int names = 0; names < MOST && (at = subject.find(BEFORE, at)) != std::string::npos; ++names) {
+        std::size_t end = subject.find(AFTER, at + BEFORE.size());
+        if (end == std::string::npos) break;
+        end += AFTER.size();
+        std::string name(subject.substr(at, end - at));
+        for (const char* part : {"Join ", " alliance"}) {
+            std::size_t found = name.find(part);
+            if (found != std::string::npos) name.erase(found, std::string_view(part).size());
+        }
+        keys.insert("alliance." + AllianceVO::keyOf(name));
+        at = end;
+    }
+    return keys;
+}
+
 std::shared_ptr<MailVO> MailModel::getMailByKey(const std::string& key) const {
     auto found = std::ranges::find(_mail, key, &MailVO::key);
     return found == _mail.end() ? nullptr : *found;
@@ -28,30 +50,16 @@ void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>
         mail->isRead |= header->isRead;  // the letter may have been read after the server had sent this list
         mail->timeSent = header->timeSent;
         mails.push_back(mail);
-        findInvites(mail->subject);
+        if (!mail->isFollowed) _mailInvites.merge(invitesIn(mail->subject));
     }
     _mail = std::move(mails);
     _deleted = std::move(deleted);
     mailHeadersUpdated.dispatch(_mail);
 }
 
-void MailModel::findInvites(std::string_view subject) {
-    constexpr std::string_view BEFORE = "Join";
-    constexpr std::string_view AFTER = "alliance";
-    constexpr int MOST = 5;  // limits the requests: each name causes a request, and anybody can write such letters
-    std::size_t at = 0;
-    for (int names = 0; names < MOST && (at = subject.find(BEFORE, at)) != std::string::npos; ++names) {
-        std::size_t end = subject.find(AFTER, at + BEFORE.size());
-        if (end == std::string::npos) return;
-        end += AFTER.size();
-        std::string name(subject.substr(at, end - at));
-        for (const char* part : {"Join ", " alliance"}) {
-            std::size_t found = name.find(part);
-            if (found != std::string::npos) name.erase(found, std::string_view(part).size());
-        }
-        _mailInvites.insert("alliance." + AllianceVO::keyOf(name));
-        at = end;
-    }
+void MailModel::followInvites(const std::string& allianceKey) {
+    if (!_mailInvites.erase(allianceKey)) return;
+    for (const auto& mail : _mail) mail->isFollowed |= invitesIn(mail->subject).contains(allianceKey);
 }
 
 void MailModel::addMailDetail(const MailDetailResponse& detail) {

@@ -30,6 +30,8 @@ public:
 
     // Keys of the alliances that invite the player by a letter's subject: "Join Star Wolves alliance".
     const std::set<std::string>& getMailInvites() const { return _mailInvites; }
+    // Called when the player has joined this alliance. If he leaves it, only later letters can invite him again.
+    void followInvites(const std::string& allianceKey);
 
     // unread letters, all letters, and whether the server has sent these numbers
     Signal<unsigned, unsigned, bool> countUpdated;
@@ -37,7 +39,6 @@ public:
     Signal<MailVO&> mailDetailUpdated;
 
 private:
-    void findInvites(std::string_view subject);
     void setUnreadCount(unsigned unread);
     void countRead();
 

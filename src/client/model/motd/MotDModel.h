@@ -28,15 +28,14 @@ public:
     void addMessages(const StarbaseMotdListResponse& response) {
         const bool had = hasMessage();
         for (const auto& data : response.motds) {
+            const MotDVO message{data->key,  data->imageURL,  data->title, data->subtitle,
+                                 data->text, data->startTime, data->isRead};
             auto known = std::ranges::find(_messages, data->key, &MotDVO::key);
             if (known == _messages.end()) {
-                _messages.push_back(
-                    std::make_shared<MotDVO>(MotDVO{data->key, data->imageURL, data->title, data->subtitle, data->text,
-                                                    data->startTime, data->isRead}));
+                _messages.push_back(std::make_shared<MotDVO>(message));
             } else {
                 const bool falls = !(*known)->title.empty() && data->title.empty() && data->text.empty();
-                (*known)->title = data->title;
-                (*known)->message = data->text;
+                **known = message;
                 if (falls) _messages.erase(known);
             }
         }

@@ -1,5 +1,7 @@
 #include "model/warfront/WarfrontModel.h"
 
+#include <algorithm>
+
 #include "service/server/incoming/LeaderboardResponses.h"
 
 void WarfrontModel::remove(const std::string& id) {
@@ -8,8 +10,11 @@ void WarfrontModel::remove(const std::string& id) {
 
 void WarfrontModel::importData(const WarfrontUpdateResponse& response) {
     for (const auto& battle : response.warfronts) {
-        remove(battle->id);
-        _battles.insert(_battles.begin(), battle);
+        auto known = std::ranges::find(_battles, battle->id, &WarfrontVO::id);
+        if (known == _battles.end())
+            _battles.insert(_battles.begin(), battle);
+        else
+            *known = battle;
     }
     for (const std::string& id : response.removed) remove(id);
     _updated.dispatch(_battles, response.removed);
