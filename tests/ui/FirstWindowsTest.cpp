@@ -259,7 +259,7 @@ TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
             currentUser().wallet.deposit(1200, CurrencyEnum::PREMIUM);
             return toast(ToastEnum::PALLADIUM_ADDED)();
         },
-        toast(ToastEnum::ALLIANCE, {"CodeString.Toast.AllianceJoined"}),
+        toast(ToastEnum::ALLIANCE, {"CodeString.Toast.AllianceRankTooLow"}),
         toast(ToastEnum::BASE_RELOCATED,
               {"CodeString.Toast.BaseRelocated.Title", "CodeString.Toast.BaseRelocated.Body"}),
         thresholdToast("First"),

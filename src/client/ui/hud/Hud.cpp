@@ -26,6 +26,8 @@ const char* hearOfAlliance(AllianceResponseEnum result) {
             return "CodeString.Toast.AllianceBadName";
         case Response::ALLIANCE_CREATION_FAILED_NAMEINUSE:
             return "CodeString.Toast.AllianceNameInUse";
+        case Response::SET_FAILED_LACKINGRANK:
+            return "CodeString.Toast.AllianceRankTooLow";
         case Response::INVITE_FAILED_OFFLINE:
             return "CodeString.Toast.AllianceInviteFailedOffline";
         case Response::INVITE_FAILED_IGNORED:
