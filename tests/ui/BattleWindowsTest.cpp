@@ -551,6 +551,26 @@ TEST_CASE("battle log: the newest battle comes first, each with its details and 
     CHECK(player.sees("VIEW BASE"));
 }
 
+TEST_CASE("battle log: the player's side stands alone if the other isn't listed") {
+    for (const char* decision : {"VICTORY", "DRAW"}) {
+        ConnectedPlayer player;
+        currentUser().id = "7";
+        player.open<BattleLogListView>();
+        auto list = logs();
+        list->battles.resize(1);
+        BattleLogSummaryInfo& battle = *list->battles[0];
+        (*decision == 'V' ? battle.winners : battle.losers) = {summary(0)};
+        (*decision == 'V' ? battle.losers : battle.winners).clear();
+        model<BattleLogModel>().addBattleLogList(*list);
+        player.pass(600);
+        player.click(decision);
+        CHECK(player.next<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");
+        model<BattleLogModel>().addBattleLogDetail(*details(battle));
+        player.pass(600);
+        CHECK_MESSAGE(player.sees("Base rating 900"), player.sight());
+    }
+}
+
 TEST_CASE("battle log: a loser sees the lost cargo, or the victors' loot if the loss isn't recorded") {
     for (const auto& [cargo, shown] : {std::pair{R"({"alloyCargoChange": -1234})", "-1,234"},
                                        {R"({"alloyCargoChange": 0})", "0"},

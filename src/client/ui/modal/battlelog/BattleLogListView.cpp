@@ -19,7 +19,7 @@ namespace {
 // A battle's result from the player's point of view. If he took no part, the result is that of the first winner.
 struct Result {
     const BattleLogPlayerInfoVO* own = nullptr;
-    const BattleLogPlayerInfoVO* other = nullptr;
+    const BattleLogPlayerInfoVO* other = nullptr;  // null if the other side isn't listed
     bool won = false, draw = false;
 };
 
@@ -31,11 +31,9 @@ Result resultOf(const BattleLogVO& battle) {
     auto winner = std::ranges::find_if(winners, mine);
     auto loser = std::ranges::find_if(losers, mine);
     if (winners.empty()) {
+        if (losers.size() < 2) return {.own = first(losers), .draw = true};
         if (loser == losers.end()) loser = losers.begin();
-        const bool last = loser == losers.end() || loser + 1 == losers.end();
-        return {.own = loser == losers.end() ? nullptr : &*loser,
-                .other = last ? first(losers) : &*(loser + 1),
-                .draw = true};
+        return {.own = &*loser, .other = loser + 1 == losers.end() ? first(losers) : &*(loser + 1), .draw = true};
     }
     if (winner == winners.end() && loser != losers.end()) return {&*loser, first(winners)};
     return {.own = winner == winners.end() ? first(winners) : &*winner, .other = first(losers), .won = true};
@@ -74,7 +72,7 @@ void BattleLogListView::refresh(const Battles& battles) {
     Battles shown;
     std::set<std::string> keys;
     for (const auto& battle : battles)
-        if (resultOf(*battle).other && keys.insert(battle->battleKey).second) shown.push_back(battle);
+        if (resultOf(*battle).own && keys.insert(battle->battleKey).second) shown.push_back(battle);
     std::ranges::stable_sort(shown, std::greater(), [](auto& battle) { return battle->endTime; });
     _empty->setVisible(shown.empty());
     _list->show(int(shown.size()), [=, this](int i) { return row(shown[std::size_t(i)]); });
@@ -100,7 +98,7 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
                  result.draw ? "CodeString.BattleLog.DrawParens" : decision, won ? Outcome::GOLD : LOST);
     };
     show(8, Side::LEFT, *result.own, result.won);
-    show(384, Side::RIGHT, *result.other, !result.won && !result.draw);
+    if (result.other) show(384, Side::RIGHT, *result.other, !result.won && !result.draw);
     const char* decision = result.won ? "CodeString.BattleLog.Victory" : "CodeString.BattleLog.Defeat";
     card->label(Look::TITLE.middle().of(26).in(result.won ? Outcome::GOLD : LOST), {268, 24, 140, 48},
                 result.draw ? "CodeString.BattleLog.Draw" : decision);
