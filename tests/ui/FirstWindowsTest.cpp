@@ -9,6 +9,7 @@
 #include "controller/sound/SoundController.h"
 #include "controller/toast/ToastController.h"
 #include "enum/CurrencyEnum.h"
+#include "enum/FactionEnum.h"
 #include "event/BattleEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
@@ -34,6 +35,7 @@
 #include "ui/alert/AttackAlert.h"
 #include "ui/alert/DropBubbleView.h"
 #include "ui/alert/GuestRestrictionView.h"
+#include "ui/kit/Participant.h"
 #include "ui/modal/information/FullScreenPromptModal.h"
 #include "ui/modal/mail/MailBoxView.h"
 #include "ui/modal/mail/MailView.h"
@@ -41,6 +43,7 @@
 #include "ui/modal/settings/SettingsView.h"
 #include "ui/modal/warfront/WarfrontView.h"
 #include "ui/toast/ToastView.h"
+#include "util/CommonFunctionUtil.h"
 
 namespace {
 
@@ -284,6 +287,13 @@ TEST_CASE("guest: REGISTER calls the web page, or explains that registration isn
         CHECK(player.sees("You cannot register here. You can go on playing as a guest.") == !possible);
         CHECK(player.sees("REGISTER"));
     }
+}
+
+TEST_CASE("participants: their colour is that of their faction, or of their race's faction if none is named") {
+    GameData data;
+    const auto orange = CommonFunctionUtil::getFactionColor(FactionEnum::ZIRIRAZA);
+    CHECK(colorOf({.name = "", .race = "Terran_Female2", .faction = FactionEnum::ZIRIRAZA}) == orange);
+    CHECK(colorOf({.name = "", .race = "Terran_Female2"}) == CommonFunctionUtil::getFactionColor(FactionEnum::VUR));
 }
 
 TEST_CASE("war front: the open window follows the battles, and a click on one leads there") {

@@ -17,12 +17,18 @@ void showRating(Label& label, const Participant& who) {
                  {{"[[Number.Rating]]", std::to_string(who.rating)}});
 }
 
+std::uint32_t colorOf(const Participant& who) {
+    if (!who.faction.empty()) return CommonFunctionUtil::getFactionColor(who.faction);
+    auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
+    return CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
+}
+
 void showSide(Widget& row, const Rectangle& box, Side side, const Participant& who, const std::string& outcome,
               std::uint32_t outcomeColor) {
     constexpr double FRAME = 84, GAP = 12;
     const bool left = side == Side::LEFT;
     auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
-    auto color = CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
+    auto color = colorOf(who);
     double x = left ? box.x : box.right() - FRAME, text = left ? box.x + FRAME + GAP : box.x;
     double width = box.width - FRAME - GAP, y = box.y + (outcome.empty() ? 12 : 3);
     row.picture({x + 4, box.y + 4, FRAME - 8, FRAME - 8}, race ? assetOf(*race).smallImage : "");

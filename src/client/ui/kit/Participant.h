@@ -4,12 +4,14 @@
 // A participant of a battle, as shown in lists of battles.
 struct Participant {
     std::string name, race;
+    std::string faction = {};  // empty for that of the race
     int rating = 0;
     bool withBase = false;  // false: with a fleet
 };
 
 void showName(Label& label, const std::string& name);  // `name` is a text key if the server plays the participant
 void showRating(Label& label, const Participant& who);
+std::uint32_t colorOf(const Participant& who);  // the colour of the faction
 
 enum class Side { LEFT, RIGHT };
 

@@ -82,6 +82,7 @@ Fighter BattleEndView::fighter(const PlayerVO& player) const {
     Fighter who;
     who.name = player.name;
     who.race = player.avatarName;
+    who.faction = player.faction;
     who.rating = _presenter->getParticipantRating(player.id);
     auto ships = _presenter->getBattleEntitiesByPlayer(player.id);
     // Sorted by id, as in the battle log. For a player who has joined late, destroyed ships would otherwise stand last,

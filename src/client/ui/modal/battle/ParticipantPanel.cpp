@@ -8,7 +8,6 @@
 #include "model/prototype/PrototypeModel.h"
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ProgressBar.h"
-#include "util/CommonFunctionUtil.h"
 
 namespace {
 constexpr std::size_t LINES = 6;
@@ -31,7 +30,7 @@ ParticipantPanel::ParticipantPanel(const Rectangle& place, const Fighter& who, S
     move(place.x, place.y);
     _portraitX = _left ? MARGIN : place.width - _portraitSize - MARGIN;
     auto race = PrototypeModel::instance().getRacePrototypeByName(who.race);
-    const auto color = CommonFunctionUtil::getFactionColor(race ? race->getUnsafeValue("faction").text() : "");
+    const auto color = colorOf(who);
     image(PanelEnum::CONTAINER_INNER_DARK, {0, 0, place.width, HEIGHT});
     portrait({_portraitX, MARGIN, _portraitSize, _portraitSize}, race ? assetOf(*race).mediumImage : "", color);
 

@@ -40,6 +40,7 @@ Fighter fighter(const BattleLogPlayerInfoVO& player) {
     Fighter who;
     who.name = player.name;
     who.race = player.race;
+    who.faction = player.faction;
     who.rating = player.rating;
     who.withBase = player.base || (!player.fleet && player.wasBase);
     if (player.fleet) {

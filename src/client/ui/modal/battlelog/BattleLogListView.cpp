@@ -40,7 +40,11 @@ Result resultOf(const BattleLogVO& battle) {
 }
 
 Participant participant(const BattleLogPlayerInfoVO& player) {
-    return {.name = player.name, .race = player.race, .rating = player.rating, .withBase = player.wasBase};
+    return {.name = player.name,
+            .race = player.race,
+            .faction = player.faction,
+            .rating = player.rating,
+            .withBase = player.wasBase};
 }
 
 }  // namespace
