@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "Application.h"
 #include "Castovar.h"
 #include "base/Clock.h"
@@ -25,6 +27,11 @@ TEST_CASE("start: the client begins to sign in on every play platform") {
         startCastovar(context);
         Loop::turn();
         CHECK(errors == "");
+        auto called = [&](const std::string& name) {
+            return std::ranges::find_if(page.calls, [&](auto& call) { return call.starts_with(name); });
+        };
+        CHECK(called("Castovar.setPlayPlatform") < called("Castovar.onSwfLoaded"));
+        CHECK(called("Castovar.onSwfLoaded") != page.calls.end());
         CHECK(application->CONNECTION_STATE == ServerEvent::CONNECT_TO_PROXY);
     }
     takeErrors(nullptr);

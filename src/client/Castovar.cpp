@@ -19,7 +19,6 @@ namespace {
 const Logger theLog("Castovar");
 
 void readPage() {
-    ExternalInterfaceAPI::init();
     Value parameters = hostPage().parameters();
     if (!parameters.is(Value::ABSENT)) {
         const Value& platform = parameters["play-platform"];
@@ -32,6 +31,7 @@ void readPage() {
     application->HEADING_FONT = ExternalInterfaceAPI::getFont(0);
     application->TEXT_FONT = ExternalInterfaceAPI::getFont(1);
     application->BATTLE_WEB_PATH = ExternalInterfaceAPI::getBattleWebPath();
+    ExternalInterfaceAPI::init();
 }
 
 void showConsole() {

@@ -108,6 +108,15 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
     CHECK(loadingScreens() == 0);
 }
 
+TEST_CASE_FIXTURE(Traveller, "loading screen: it shows the first picture if its own is missing") {
+    for (const auto& record : PrototypeModel::instance().getLoadingScreenGroupPrototypes())
+        context.get<AssetModel>().getEntityData(*record)->largeImage = "loading/Missing.png";
+    auto& files = context.get<AssetModel>();
+    changePlace("", StateEvent::GAME_SECTOR);
+    settle();
+    CHECK(files.getFromCache("assets/loading/LS_1.png"));
+}
+
 TEST_CASE_FIXTURE(Traveller, "loading screen: it draws a background if its pictures are missing") {
     network().folder = "tests";  // a folder without pictures
     changePlace("", StateEvent::GAME_SECTOR);

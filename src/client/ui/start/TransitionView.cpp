@@ -63,19 +63,10 @@ void TransitionView::buildPicture() {
     _look = chooseLook();
     _loading = addChild(make<Widget>());
     _loading->setVisible(false);
-    // A picture that can't be loaded shows what is drawn beneath it.
-    auto add = [this](Widget& to, const Rectangle& box, const std::string& path) {
-        ++_awaited;
-        auto take = [this, path, picture = to.picture(box).get()](const LoadedFile& file) {
-            if (file.bitmap) picture->load(path);
-            --_awaited;
-            showPicture();
-        };
-        AssetModel::instance().getFromCache("assets/" + path, whileAlive(this, take));
-    };
+    auto add = [this](Widget& to, const Rectangle& box, const std::string& path) { load(*to.picture(box), path); };
     _loading->drawing().gradient({0, 0}, {0, PICTURE.height}, {{0, 0x01040A}, {0.6, 0x0B2238}, {1, 0x02060D}});
     _loading->drawing().rectangle(0, 0, PICTURE.width, PICTURE.height);
-    add(*_loading, PICTURE, _look ? _look->largeImage : DEFAULT_PICTURE);
+    load(*_loading->picture(PICTURE), _look ? _look->largeImage : DEFAULT_PICTURE, DEFAULT_PICTURE);
     auto groove = _loading->addChild(make<Container>(), PANEL.x + 116, PANEL.y + 218);
     groove->drawing().fill(0).rectangle(0, 0, 1096, 40);
     _bar = groove->addChild(make<Container>());
@@ -94,6 +85,20 @@ void TransitionView::buildPicture() {
     _borders = borders;
     add(*borders, {0, 0, BORDER, PICTURE.height}, "loading/loading_screen_boarder_left.png");
     add(*borders, {PICTURE.width - BORDER, 0, BORDER, PICTURE.height}, "loading/loading_screen_boarder_right.png");
+}
+
+// If neither the file nor its substitute can be loaded, `picture` shows what is drawn beneath it.
+void TransitionView::load(ImageComponent& picture, const std::string& path, const std::string& substitute) {
+    ++_awaited;
+    auto take = [=, this, &picture](const LoadedFile& file) {
+        if (file.bitmap)
+            picture.load(path);
+        else if (!substitute.empty())
+            load(picture, substitute);
+        --_awaited;
+        showPicture();
+    };
+    AssetModel::instance().getFromCache("assets/" + path, whileAlive(this, take));
 }
 
 // Fades in the picture when all its parts are loaded, as one.

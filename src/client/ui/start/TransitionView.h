@@ -29,6 +29,7 @@ private:
     // state changes are caused by this screen itself, so they must not close it
     void onStateChange(const std::string&) override {}
     void buildPicture();
+    void load(ImageComponent& picture, const std::string& path, const std::string& substitute = "");
     void showPicture();
 
     void onBlack();
