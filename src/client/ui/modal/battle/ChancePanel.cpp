@@ -174,6 +174,7 @@ void ChancePanel::showActions() {
     _content->button("CloseBtn", {_width - 34, 12, 0, 0}, "", [this] {
         _presenter->removeRerollFromAvailable(_offer->battleKey);
         setVisible(false);
+        if (onDeclined) onDeclined();
     });
     _timer->start();
     tick();

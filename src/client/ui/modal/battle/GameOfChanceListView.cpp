@@ -1,5 +1,7 @@
 #include "ui/modal/battle/GameOfChanceListView.h"
 
+#include <algorithm>
+
 #include "model/battle/BattleRerollVO.h"
 #include "ui/modal/battle/ChancePanel.h"
 
@@ -19,8 +21,13 @@ void GameOfChanceListView::add(const IGameOfChancePresenter::Reroll& offer) {
     if (!panel) {
         const double y = double(_panels.size() - 1) * STEP;
         panel = _area->content().addChild(make<ChancePanel>(Rectangle{0, y, 483, 0}, _presenter));
+        panel->onDeclined = [this] { updateEmptyText(); };
         _area->setHeight(y + ChancePanel::HEIGHT);
     }
     panel->show(offer);
-    _empty->setVisible(false);
+    updateEmptyText();
+}
+
+void GameOfChanceListView::updateEmptyText() {
+    _empty->setVisible(std::ranges::none_of(_panels, [](auto& one) { return one.second->visible(); }));
 }

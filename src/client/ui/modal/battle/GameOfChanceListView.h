@@ -11,6 +11,7 @@ class ChancePanel;
 class GameOfChanceListView : public PresentedView<IGameOfChancePresenter> {
     void init() override;
     void add(const IGameOfChancePresenter::Reroll& offer);
+    void updateEmptyText();
 
     std::shared_ptr<Label> _empty;
     std::shared_ptr<ScrollArea> _area;
