@@ -53,6 +53,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Alert.ChangeShipName.LeavesFleet", "She leaves her fleet until the yard is done."},
     {"CodeString.Alliance.NameLetters", "Letters from A to Z, digits, spaces, ' and _"},
     {"CodeString.Alliance.NameMissing", "An alliance needs a name. Choose one first."},
+    {"CodeString.NoAlliance.NoInvites", "NO INVITATIONS"},
     {"CodeString.AllianceInfoDisplay.LeaveBody", "Do you want to leave this alliance?"},
     {"CodeString.AllianceMemberDisplay.Remove", "REMOVE"},
     {"CodeString.AllianceMemberDisplay.RemoveBody", "Remove [[String.PlayerName]] from the alliance?"},

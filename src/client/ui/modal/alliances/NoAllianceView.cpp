@@ -50,7 +50,8 @@ void NoAllianceView::buildLists() {
                      page == JOIN ? "CodeString.JoinAlliance.PublicAlliances" : "CodeString.Alliance.PendingInvites");
         parent.image("AllianceOpenBGBMD", {0, y, PAGE_WIDTH, ROWS + 14});
         list.empty =
-            parent.label(Look::H4.in(Look::GREY), {0, y, PAGE_WIDTH, ROWS}, "CodeString.Alliance.NoAllianceFound");
+            parent.label(Look::H4.in(Look::GREY), {0, y, PAGE_WIDTH, ROWS},
+                         page == JOIN ? "CodeString.Alliance.NoAllianceFound" : "CodeString.NoAlliance.NoInvites");
         list.rows = parent.addChild(make<ScrollList>(Rectangle{8, y + 7, PAGE_WIDTH - 14, ROWS}, STEP));
     }
     _search = _pages[JOIN]->input({0, 48, 240, 28}, "CodeString.Shared.SearchAlliances", LONGEST_SEARCH);

@@ -54,7 +54,7 @@ void DailyRewardView::addSlots(double y) {
             const AssetVO& asset = assetOf(*buff);
             one->picture({5, 5, ICON, ICON}, asset.smallImage);
             one->tooltip(*one, [&asset] {
-                return "Buff<br/>" + Localization::getString(asset.visibleName) + "<br/>" +
+                return Localization::translate("Buff") + "<br/>" + Localization::getString(asset.visibleName) + "<br/>" +
                        Localization::getString(asset.descriptionText);
             });
         } else {
