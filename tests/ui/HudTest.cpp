@@ -789,6 +789,28 @@ TEST_CASE("engineering bar: the build drawer shows two buildings under construct
     }
 }
 
+TEST_CASE("engineering bar: platforms leave their place to a turret, and short repairs to long ones") {
+    Commander player;
+    std::vector<std::string> ids;
+    for (const char* kind : {"StarbaseArm", "StarbaseArm", "PointDefensePlatform1", "Dock1"})
+        ids.push_back(player.building(kind, 200 + 5 * int(ids.size()), 200).id);
+    player.apply();
+    auto bar = player.open<EngineeringView>();
+    player.click(bar->toGlobal({77, 55}));  // the drawer's tab
+    int number = 0;
+    auto begin = [&](int request, const std::string& building, int hours) {
+        hearOfWork(++number, request, building, hours * HOUR);
+        player.pass(1100);
+    };
+    for (int building : {0, 1, 2}) begin(RequestEnum::STARBASE_BUILD_NEW_BUILDING, ids[building], building + 1);
+    CHECK(player.sees("01h 59m"));
+    CHECK(player.sees("02h 59m"));
+    for (int hours : {4, 6, 5}) begin(RequestEnum::STARBASE_REPAIR_BASE, ids[3], hours);
+    CHECK_FALSE(player.sees("03h 59m"));
+    CHECK(player.sees("04h 59m"));
+    CHECK(player.sees("05h 59m"));
+}
+
 TEST_CASE("player panel: each boost is shown, but only one of several with the same effect") {
     Commander player;
     for (const char* boost : {"Daily_Bounty", "Daily_Salvage", "Salvage_1d", "Salvage_7d"})

@@ -286,6 +286,7 @@ WorkInfo TransactionController::describe(const TransactionVO& work) const {
         if (!building) return info;
         const bool isBase = building->constructionCategory() == StarbaseConstructionEnum::BASE;
         tell(isBase ? WorkInfo::BASE : WorkInfo::DEFENSE, "", building.get());
+        info.isPlatform = building->constructionCategory() == StarbaseConstructionEnum::PLATFORM;
         info.detail = Localization::getStringWithTokens("CodeString.Shared.Level",
                                                         {{"[[Number.Level]]", std::to_string(building->level())}});
         for (const auto& [slot, module] : building->refitModules())

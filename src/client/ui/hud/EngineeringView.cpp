@@ -136,8 +136,9 @@ void EngineeringView::addBench(Tray& tray, Bench& bench, double x) {
     bench.slot->frame->action = [this, &bench] { press(bench); };
     bench.slot->name = "Job";  // the tutorial points at the whole slot, as its texts can be clicked, too
     bench.slot->handCursor = true;
-    bench.idle = bench.slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(), {1, 12, Slot::SIZE - 2, Slot::SIZE - 12},
-                                   bench.empty);
+    bench.idle =
+        bench.slot->label(Look::DEFAULT.of(12).in(0x8FB4D0).broken(), {1, 0, Slot::SIZE - 2, Slot::SIZE}, bench.empty);
+    bench.idle->setMiddle(true);
     bench.time = bench.slot->text(Look::DEFAULT.of(15).in(0xECFFFF), -19, "", 66);
     bench.hurry = bench.slot->text(Look::H4.of(16).in(Look::GOLD), 63, "CodeString.Shared.SpeedUp", 66);
     tooltip(*bench.slot->frame, [this, &bench] {
@@ -164,22 +165,26 @@ void EngineeringView::refresh() {
     }
 }
 
-// Each bench shows the first work of its own kind. Further works, platforms for example, take the tray's free benches.
-// Works that wait for the server have no time yet, and those that are bought are done at once: both are left out.
+// Each bench shows the longest work of its own kind. Further works, platforms for example, take the tray's free
+// benches. Works that wait for the server have no time yet, and those that are bought are done at once: both are left
+// out.
 std::size_t EngineeringView::assign(Tray& tray) {
-    std::vector<std::pair<WorkInfo::Kind, TransactionPtr>> works;
-    for (const auto& [token, work] : _presenter->transactions())
-        if (const auto kind = _presenter->describe(*work).kind;
-            work->timeMS > 0 && std::ranges::count(tray.benches, kind, &Bench::kind))
-            works.emplace_back(kind, work);
+    std::multimap<double, std::pair<WorkInfo::Kind, TransactionPtr>, std::greater<>> works;  // by remaining time
+    for (const auto& [token, work] : _presenter->transactions()) {
+        const WorkInfo info = _presenter->describe(*work);
+        const auto kind = info.isPlatform ? WorkInfo::BASE : info.kind;
+        if (work->timeMS > 0 && std::ranges::count(tray.benches, kind, &Bench::kind))
+            works.insert({work->timeRemainingMS(), {kind, work}});
+    }
     const std::size_t count = works.size();
     std::map<const Bench*, TransactionPtr> chosen;
     for (const bool ofOwnKind : {true, false}) {
         for (const Bench& bench : tray.benches) {
-            auto work = std::ranges::find_if(works, [&](auto& one) { return !ofOwnKind || one.first == bench.kind; });
-            if (work == works.end() || chosen[&bench]) continue;
-            chosen[&bench] = work->second;
-            works.erase(work);
+            auto next =
+                std::ranges::find_if(works, [&](auto& work) { return !ofOwnKind || work.second.first == bench.kind; });
+            if (next == works.end() || chosen[&bench]) continue;
+            chosen[&bench] = next->second.second;
+            works.erase(next);
         }
         if (!tray.hasOneTitle()) break;
     }
