@@ -11,6 +11,7 @@
 #include "enum/server/ChatChannelEnum.h"
 #include "enum/server/ChatResponseCodeEnum.h"
 #include "event/BattleEvent.h"
+#include "event/SectorEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "game/entity/components/shared/Attack.h"
@@ -1201,7 +1202,7 @@ TEST_CASE("fleet selection: a fleet that is being launched stays selected, even 
     CHECK(sector.focusFleetID() == first.id);
 }
 
-TEST_CASE("fleet list: it shows the selected fleet's cargo, and a click on the fleet joins its battle") {
+TEST_CASE("fleet list: it shows the selected fleet's cargo, and a second click on the fleet joins its battle") {
     struct Recorder : Object {
         void hear(BattleEvent& event) { heard = event.battleServerAddress; }
         std::string heard;
@@ -1222,6 +1223,27 @@ TEST_CASE("fleet list: it shows the selected fleet's cargo, and a click on the f
     CHECK(player.sees(Localization::getString("CodeString.FleetSelection.Cargo")));
     player.click(fleet.name());
     CHECK(recorder->heard == "b1");
+}
+
+TEST_CASE("fleet list: the first click only selects a fleet, even if it is in another sector") {
+    struct Recorder : Object {
+        void hear(SectorEvent& event) { heard = event.focusFleetID; }
+        std::string heard;
+    };
+    Commander player;
+    auto recorder = make<Recorder>();
+    player.context.events.add<SectorEvent>(SectorEvent::CHANGE_SECTOR, on<&Recorder::hear>(recorder.get()));
+    const auto& fleets = player.fleets().fleets();
+    for (std::size_t number : {0, 1}) fleets[number]->setSector("sector.2");
+    player.open<CommandView>();
+    player.click("FLEETS");
+    player.pass(600);
+    for (const auto& [number, followed] : {std::pair(1, false), std::pair(1, true), std::pair(0, true)}) {
+        const auto& fleet = *fleets[std::size_t(number)];
+        recorder->heard.clear();
+        player.click(fleet.name());
+        CHECK(recorder->heard == (followed ? fleet.id : ""));
+    }
 }
 
 TEST_CASE("map panel: JOIN MISSION is shown while a simulation runs") {

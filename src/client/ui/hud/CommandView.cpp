@@ -272,8 +272,8 @@ void CommandView::keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out) {
         if (std::ranges::find(_fleetsByRow, fleet->id) == _fleetsByRow.end()) _fleetsByRow.push_back(fleet->id);
 }
 
-// Shows a row for each fleet in space, the last one to depart on top. If any fleets are in space, one of them is always
-// highlighted.
+// Shows a row for each fleet in space, the last one to depart on top, and the details of the selected one. If none is
+// selected, shows those of the first, without highlighting its row.
 void CommandView::showFleets() {
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
@@ -285,8 +285,8 @@ void CommandView::showFleets() {
     departedFleets->clear();
     for (const auto& fleet : out) departedFleets->push_back(fleet->id);
     auto isOut = [&](const std::string& id) { return std::ranges::find(out, id, &FleetVO::id) != out.end(); };
-    if (isOut(selected)) _highlighted = selected;
-    if (!isOut(_highlighted)) _highlighted = out.empty() ? "" : out.front()->id;
+    if (isOut(selected)) _shown = selected;
+    if (!isOut(_shown)) _shown = out.empty() ? "" : out.front()->id;
     keepPlaces(out);
 
     std::vector<std::shared_ptr<FleetRow>> rows;
@@ -297,33 +297,34 @@ void CommandView::showFleets() {
                                             : make<FleetRow>(*fleet, skin, [this, id = fleet->id] { choose(id); }));
         const Rectangle place = placeOf(std::size_t(std::ranges::find(_fleetsByRow, fleet->id) - _fleetsByRow.begin()));
         _fleetButtons->addChild(rows.back(), place.x, place.y);
-        rows.back()->show(*fleet, fleet->id == _highlighted);
+        rows.back()->show(*fleet, fleet->id == selected);
     }
     for (auto& row : std::exchange(_rows, rows))
         if (std::ranges::find(rows, row) == rows.end()) row->removeFromParent();
     showFleet();
 
-    // Selects the highlighted fleet in the world as well, so that orders reach it. Outside the sector, a selected fleet
-    // that isn't in space yet may just be launching: then the selection stays.
-    auto fleet = _presenter->getFleetVO(_highlighted);
+    // Selects that fleet in the world as well, so that orders reach it. Outside the sector, a selected fleet that isn't
+    // in space yet may just be launching: then the selection stays.
+    auto fleet = _presenter->getFleetVO(_shown);
     const bool follows = selected.empty() || (!isOut(selected) && !leaves);
-    if (fleet && follows && fleet->sector() == _presenter->sectorID())
-        _presenter->selectFleet(_highlighted, false, false);
+    if (fleet && follows && fleet->sector() == _presenter->sectorID()) _presenter->selectFleet(_shown, false, false);
 }
 
-// The first click selects a fleet, the second moves the view to it or joins its battle. If the fleet is in another
-// sector, the first click already leads there.
+// The first click selects a fleet, the second moves the view to it or joins its battle. If another fleet in space is
+// selected, the first click on a fleet in another sector already leads there.
 void CommandView::choose(const std::string& id) {
     auto fleet = _presenter->getFleetVO(id);
     if (!fleet) return;
-    const bool again = std::exchange(_highlighted, id) == id;
-    _presenter->selectFleet(id, again || fleet->sector() != _presenter->sectorID(), again);
+    const auto selected = _presenter->getFleetVO(_presenter->focusFleetID());
+    const bool again = selected == fleet;
+    const bool changes = selected && !selected->sector().empty() && fleet->sector() != _presenter->sectorID();
+    _presenter->selectFleet(id, again || changes, again);
     showFleets();
 }
 
 // The fleet's level stands before its name, as on the map.
 void CommandView::showFleet() {
-    auto fleet = _presenter->getFleetVO(_highlighted);
+    auto fleet = _presenter->getFleetVO(_shown);
     _formation->show(fleet.get());
     fleet ? _fleetName->setPlain("(" + std::to_string(fleet->level) + ") " + fleet->name())
           : _fleetName->setKey("CodeString.CommandView.NoFleet");
@@ -332,7 +333,7 @@ void CommandView::showFleet() {
 
 void CommandView::showFleetDetails() {
     constexpr double UNIT = 100;  // players see coordinates divided by this
-    auto fleet = _presenter->getFleetVO(_highlighted);
+    auto fleet = _presenter->getFleetVO(_shown);
     _travelTime->setPlain("");
     _fleetDetails->setVisible(fleet != nullptr);
     if (!fleet) return;

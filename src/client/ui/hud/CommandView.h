@@ -55,5 +55,5 @@ private:
     std::vector<std::string> _fleetsByRow;
     std::shared_ptr<Formation> _formation;
     std::shared_ptr<Label> _fleetName, _status, _target, _cargo, _travelTime;
-    std::string _highlighted;  // id of the highlighted fleet; empty for none
+    std::string _shown;  // id of the fleet whose details are shown; empty for none
 };
