@@ -709,6 +709,56 @@ TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one 
     }
 }
 
+TEST_CASE("sector menu: joining a battle against a base's defender obeys the rules for the base") {
+    const struct {
+        int rating;
+        bool isProtected, isOffered, isTooStrong;
+    } CASES[] = {{1250, false, true, false}, {1249, false, true, true}, {1500, true, false, false}};
+    for (const auto& one : CASES) {
+        CAPTURE(one.rating);
+        Commander player(StateEvent::GAME_SECTOR);
+        auto owner = make<PlayerVO>();
+        owner->id = "9";
+        owner->xp = player.baseline.players.front()->xp;
+        model<PlayerModel>().addPlayer(owner);
+        FleetVO& own = *model<FleetModel>().fleets()[0];
+        own.level = 1500;
+        auto battle = make<SectorBattleData>();
+        battle->participantBase = "9.base1";
+        battle->participantFleets = {"9.base1.fleet0"};
+        battle->joinable = true;
+        battle->maxPlayersPerFaction = battle->maxFactions = battle->pvp = 1;
+        auto enemy = [&](const std::string& id, const char* type, const char* category) {
+            auto asset = std::make_shared<AssetVO>();
+            asset->type = type;
+            auto detail = make<Detail>();
+            detail->init(category, asset, nullptr, owner->id);
+            auto attack = make<Attack>();
+            attack->battle = battle;
+            attack->inBattle = true;
+            auto entity = make<Entity>();
+            entity->id = id;
+            entity->add(detail).add(attack).add(make<Move>(EntityMoveEnum::POINT_TO_POINT)).add(make<Position>());
+            entity->add(make<Enemy>());
+            return entity;
+        };
+        const auto base = enemy(battle->participantBase, "StarbaseSectorVUR", CategoryEnum::SECTOR),
+                   defender = enemy(battle->participantFleets[0], "Fleet", CategoryEnum::SHIP), fleet = make<Entity>();
+        base->get<Detail>()->baseRatingTech = one.rating;
+        base->get<Attack>()->bubbled = one.isProtected;
+        fleet->id = own.id;
+        player.context.get<Game>().addEntity(base);
+        player.open<SectorView>();
+        player.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(600, 400, *defender, fleet.get());
+        player.pass(100);
+        CHECK(player.sees("JOIN BATTLE") == one.isOffered);
+        if (!one.isOffered) continue;
+        player.point(*player.find("JOIN BATTLE"));
+        player.pass(1000);
+        CHECK(player.sees("Your fleet is too strong for this base.") == one.isTooStrong);
+    }
+}
+
 TEST_CASE("sector: the question about the player's protection closes when the target or the fleet has gone") {
     for (const bool targetGoes : {true, false}) {
         Commander player(StateEvent::GAME_SECTOR);
