@@ -126,10 +126,12 @@ TEST_CASE_FIXTURE(ChatFixture, "chat: a tab keeps its last fifty lines, without 
     CHECK(before.find("line0<") == std::string::npos);
     CHECK(before.find("line1<") != std::string::npos);
     model().mutePlayer("8");
-    CHECK(log(0).empty());
     receive(ChatResponseCodeEnum::OK, Channel::GLOBAL, "unheard");
+    CHECK(log(0) == before);
+    model().rewriteChatLogs(0);
     CHECK(log(0).empty());
     model().mutePlayer("8");
+    model().rewriteChatLogs(0);
     CHECK(log(0) == before);
     receive(ChatResponseCodeEnum::OK, Channel::GLOBAL, "heard");
     CHECK(log(0).find("line1<") == std::string::npos);

@@ -219,7 +219,6 @@ void ChatModel::convertVOToText(ChatVO& line) const {
 
 void ChatModel::mutePlayer(const std::string& id) {
     if (!_muted.erase(id)) _muted.insert(id);
-    for (const ChatPanelVO& panel : _chatPanels) rewriteChatLogs(panel.id);
 }
 
 bool ChatModel::isBlocked(const std::string& id) const {

@@ -27,7 +27,7 @@ public:
     virtual void blockOrUnblockPlayer(const std::string& playerKey) = 0;
     virtual const std::vector<std::string>& blockedUsers() const = 0;
     virtual bool isMuted(const std::string& playerKey) const = 0;
-    // hides the player's lines; a second call shows them again
+    // hides the player's lines; a second call shows new ones again
     virtual void mutePlayer(const std::string& playerKey) = 0;
 
     virtual std::shared_ptr<PlayerVO> getPlayer(const std::string& key) const = 0;

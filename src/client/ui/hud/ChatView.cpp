@@ -163,11 +163,8 @@ void ChatView::select(Tab tab) {
 }
 
 // Lays the log out ten times a second at most, however many messages arrive.
-void ChatView::onChat(unsigned panel, const std::string&, bool hasNewLine) {
-    if (Tab(panel) != _tab) {
-        if (hasNewLine) _tabs->alert(int(panel));
-        return;
-    }
+void ChatView::onChat(unsigned panel) {
+    if (Tab(panel) != _tab) return _tabs->alert(int(panel));
     _hasNews = true;
     if (!_pause->running()) showNews();
 }

@@ -22,7 +22,7 @@ private:
     void layOut(double height);
     Tab firstTab() const;
     void select(Tab tab);
-    void onChat(unsigned panel, const std::string& log, bool hasNewLine);
+    void onChat(unsigned panel);
     void showNews();
     void show();
     const ChatChannelVO& tabChannel() const;
