@@ -100,7 +100,12 @@ TEST_CASE("training: it leads to the first mission, also after detours and when 
         Pupil bored(server);
         bored.await([&] { return bored.sees("PLAY NOW") || bored.sees("END TRAINING"); });
         bored.pass(700);
-        bored.click(bored.sees("END TRAINING") ? "END TRAINING" : "PLAY NOW");
+        const bool hasBegun = bored.sees("END TRAINING");
+        bored.click(hasBegun ? "END TRAINING" : "PLAY NOW");
+        if (hasBegun) {
+            bored.pass(700);
+            bored.click("END TRAINING");  // the question's answer
+        }
         bored.learn();
         CHECK(bored.mission() == "VUR_Ch0_M1");
     }

@@ -188,7 +188,7 @@ TEST_CASE("training: it ends at once by PLAY NOW, but only after a question by t
         startTraining(player.context, "FTE_VUR_Intro");
         auto tips = player.open<FTETipView>();
         answer(player, [&] {
-            player.click(Point{tips->bounds(&stage()).right() - 25, tips->bounds(&stage()).y + 40});
+            player.click(Point{tips->bounds(&stage()).right() - 25, player.find("WELCOME, CAPTAIN")->y + 16});
         });
     }
     SUBCASE("PLAY NOW") {
@@ -202,14 +202,16 @@ TEST_CASE("training: it ends at once by PLAY NOW, but only after a question by t
         Governor player;
         auto& training = startTraining(player.context, "FTE_VUR_Dock");
         player.open<FTEOverlayView>([](auto& view) {
-            view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{make<PrototypeVO>(Value::Map{})});
+            view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{
+                make<PrototypeVO>(Value::Map{{"cutoutCoordinates", ""}, {"arrowCoordinates", "0"}})});
+            view.place = [] { return Rectangle{100, 100, 50, 50}; };
         });
         player.open<FTEDialogueView>([](auto& view) {
             view.tell(make<MissionInfoVO>(), "");
             view.setNextButtonEnabled(true);
         });
         const int step = training.step();
-        answer(player, [&] { player.click(Point{1060, 750}); });
+        answer(player, [&] { player.click("END TRAINING"); });
         CHECK(training.step() == step);
     }
 }
