@@ -9,6 +9,7 @@
 #include "model/achievement/AchievementModel.h"
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleModel.h"
+#include "model/battle/BattleRerollVO.h"
 #include "model/battlelog/BattleLogModel.h"
 #include "model/motd/MotDDailyRewardModel.h"
 #include "model/motd/MotDModel.h"
@@ -138,20 +139,33 @@ TEST_CASE_FIXTURE(PlayerFixture, "daily crate and deep scan: a notice tells what
     StarbaseDailyRewardResponse crate;
     crate.reward.credits = 4200;
     StarbaseRerollChanceResultResponse goods, part;
+    goods.battleKey = "one";
     goods.reward.alloy = 70;
+    part.battleKey = "two";
     part.blueprintPrototype = "Tech_Railgun_Epic";
     auto hear = [&] {
+        for (const std::string& battle : {goods.battleKey, part.battleKey}) {
+            StarbaseAvailableRerollResponse offer;
+            offer.battleKey = battle;
+            offer.timeoutDelta = 1000;
+            proxy.tell(offer);
+        }
         for (IResponse* message : {(IResponse*)&crate, (IResponse*)&goods, (IResponse*)&part}) proxy.tell(*message);
         return recorded();
     };
     CHECK(hear() == "DAILY CRATE;DEEP SCAN;Tech_Railgun_Epic;");
     struct Window : Object {
-        void show() {}
+        void showReward() {}
+        void showResult(const BattleModel::Reroll& offer) { offer->isShown = offer->battleKey == battle; }
+        std::string battle;
     };
     auto window = make<Window>();
-    context.get<MotDDailyRewardModel>().rewardResponse.add(on<&Window::show>(window.get()));
-    context.get<BattleModel>().onRerollUpdated.add(on<&Window::show>(window.get()));
-    CHECK(hear() == "");
+    context.get<MotDDailyRewardModel>().rewardResponse.add(on<&Window::showReward>(window.get()));
+    context.get<BattleModel>().onRerollUpdated.add(on<&Window::showResult>(window.get()));
+    window->battle = "two";
+    CHECK(hear() == "DEEP SCAN;");
+    window->battle = "one";
+    CHECK(hear() == "Tech_Railgun_Epic;");
 }
 
 TEST_CASE_FIXTURE(PlayerFixture, "paywall: the offers come from the server, or from the platform's web page") {

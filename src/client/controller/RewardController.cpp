@@ -7,6 +7,7 @@
 #include "enum/MissionEnum.h"
 #include "event/ToastEvent.h"
 #include "model/battle/BattleModel.h"
+#include "model/battle/BattleRerollVO.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
@@ -43,16 +44,21 @@ void RewardController::onPremium(bool added) {
     if (added) _events->dispatch(ToastEvent(ToastEnum::PALLADIUM_ADDED));
 }
 
-// The windows that show these results listen to the models. If none is open any more, a notice tells the player.
+// The windows that show these results listen to the models. If none shows a result, a notice tells the player.
 void RewardController::onScan(StarbaseRerollChanceResultResponse& result) {
     _battleModel->updateRerollFromScan(result);
-    if (_battleModel->onRerollUpdated.numListeners() == 0)
+    if (!isShown(result.battleKey))
         announce("CodeString.GameOfChance.DeepScanBtn", result.reward, result.blueprintPrototype);
 }
 
 void RewardController::onReroll(StarbaseRerollReceivedResultResponse& result) {
     _battleModel->updateRerollFromReroll(result);
-    if (_battleModel->onRerollUpdated.numListeners() == 0) announce("", {}, result.blueprintPrototype);
+    if (!isShown(result.battleKey)) announce("", {}, result.blueprintPrototype);
+}
+
+bool RewardController::isShown(const std::string& battleKey) const {
+    const auto offer = _battleModel->getAvailableRerollByID(battleKey);
+    return offer && offer->isShown;
 }
 
 void RewardController::onDailyReward(StarbaseDailyRewardResponse& reward) {

@@ -31,6 +31,7 @@ public:
     bool hasPaid() const { return _hasPaid; }
     const std::string& blueprintPrototype() const { return _blueprintPrototype; }
     const Resources& reward() const { return _reward; }
+    bool isShown = false;  // an open window shows the result
 
 private:
     Countdown _countdown;

@@ -60,6 +60,7 @@ void ChancePanel::onResult(const IGameOfChancePresenter::Reroll& offer) {
     if (!_offer || offer->battleKey != _offer->battleKey) return;
     _offer = offer;  // the result may come with a new object for the same offer
     _waiting = false;
+    offer->isShown = true;
     setBlueprint(offer->blueprintPrototype());
 }
 
