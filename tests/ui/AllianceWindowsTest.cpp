@@ -471,6 +471,21 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.quiet());
 }
 
+TEST_CASE_FIXTURE(Citizen, "alliances: an officer who is demoted while he edits a text keeps it") {
+    for (Rank rank : {Rank::OFFICER, Rank::MEMBER}) {
+        auto window = open<AllianceEditInfoView>([](auto& view) {
+            view.maxChars = 100;
+            view.callback = [](auto&) {};
+        });
+        type("Truce!");
+        receiveAlliance("alliance.iron_star", rank);
+        press(SDLK_RETURN, KMOD_LCTRL);
+        CHECK(window->closing() == (rank == Rank::OFFICER));
+        window->destroy();
+        pass(600);
+    }
+}
+
 // The second click comes too late to count as a double click.
 TEST_CASE_FIXTURE(Citizen, "lists: a second click doesn't hit the entry that has moved under the pointer") {
     constexpr double APART = 600;

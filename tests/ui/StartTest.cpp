@@ -10,6 +10,7 @@
 #include "controller/command/ToastCommand.h"
 #include "controller/command/TransitionCommands.h"
 #include "enum/FactionEnum.h"
+#include "enum/server/AllianceRankEnum.h"
 #include "event/ServerEvent.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
@@ -266,6 +267,7 @@ struct Connected : Proxy, Traveller {
 }  // namespace
 
 TEST_CASE_FIXTURE(Connected, "lost connection: Enter keeps what was typed, and sends it when the connection is back") {
+    currentUser().allianceRank = AllianceRankEnum::OFFICER;
     std::string sent;
     auto text = [&](const std::string& given) { sent = given; };
     const std::pair<std::function<void()>, int> windows[] = {

@@ -1,5 +1,6 @@
 #include "ui/modal/alliances/AllianceEditInfoView.h"
 
+#include "enum/server/AllianceRankEnum.h"
 #include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 
@@ -19,7 +20,8 @@ void AllianceEditInfoView::accept() {
     const std::string text = _text->text();
     if (!bodyText.empty() && text == bodyText) return;
     callback(text);
-    onClose();
+    // The server refuses the text of an officer who has been demoted meanwhile. He keeps it, to copy it.
+    if (currentUser().allianceRank >= AllianceRankEnum::OFFICER) onClose();
 }
 
 void AllianceEditInfoView::onClose() {
