@@ -46,6 +46,7 @@ void MailModel::addMailHeaders(const std::vector<std::shared_ptr<MailInboxData>>
         if (!mail) mail = std::make_shared<MailVO>();
         mail->key = header->key;
         mail->sender = header->sender;
+        mail->isFollowed &= mail->subject == header->subject;
         mail->subject = header->subject;
         mail->isRead |= header->isRead;  // the letter may have been read after the server had sent this list
         mail->timeSent = header->timeSent;
