@@ -184,6 +184,7 @@ void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
     const bool waits = captain && holdsFire(*captain, *body, order->orderType, target.get());
     if (waits != body->course.holdsFire) {
         body->course.holdsFire = waits;
+        body->course.agreed = 0;
         _world.touch();
     }
     if (waits && !captain->online()) return;  // until the player is back and can read why
@@ -408,7 +409,7 @@ void Journeys::onBattle(const std::string& sectorID, const std::shared_ptr<Secto
         interrupt(*sector, *body);
         // This battle carries out an order to attack one of its fleets: after a retreat it must not be resumed.
         const auto order = body->course.order;
-        if (order && std::ranges::count(fleets, order->targetId)) body->course = {};
+        if (order && std::ranges::count(fleets, order->targetId)) body->course.order = nullptr;
     }
 }
 
@@ -417,7 +418,7 @@ void Journeys::onRetreat(const std::string& sectorID, const std::string& fleet) 
     const auto sector = _sectors.sector(sectorID);
     const auto body = sector ? sector->find(fleet) : nullptr;
     const auto order = body ? body->course.order : nullptr;
-    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) body->course = {};
+    if (order && (isAttack(order->orderType) || order->orderType == OrderEnum::TACKLE)) body->course.order = nullptr;
 }
 
 // Removes the fleets that were destroyed. Those that have survived join the siege of the base that they defend, if

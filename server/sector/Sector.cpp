@@ -36,7 +36,7 @@ void Course::fields(Fields& f, int version) {
         double consent = holdsFire ? HOLDS_FIRE : agreed;
         f.i64(consent);
         holdsFire = consent == HOLDS_FIRE;
-        if (!holdsFire) agreed = consent;
+        agreed = holdsFire ? 0 : consent;
     }
     if (version >= 10) {
         bool interrupted = state == INTERRUPTED;
