@@ -7,7 +7,7 @@
 #include "tests/play/Session.h"
 #include "ui/modal/alliances/AllianceView.h"
 
-TEST_CASE("alliance: a second captain sees that he is invited, promoted and dismissed") {
+TEST_CASE("alliance: a second captain sees that he is invited, promoted, demoted and dismissed") {
     Session session;
     session.clearDesk();
     session.open(Session::ALLIANCE);
@@ -58,6 +58,10 @@ TEST_CASE("alliance: a second captain sees that he is invited, promoted and dism
     session.await([&] { return session.sees("Member"); });
     session.look("alliance-member");
     second.hear(session, "promoted");
+    act(0);
+    second.hear(session, "writes as an officer");
+    act(1);
+    second.hear(session, "was refused");
     act(2);
     session.choose("REMOVE");
     session.await([&] { return !session.sees("Benedikt"); });
@@ -95,6 +99,18 @@ TEST_CASE("partner process: the captain who is invited to an alliance" * doctest
     session.await([&] { return session.sees("Your rank: Member"); });
     session.look("alliance-second-member");
     first.tell("promoted");
+    session.await([&] { return session.sees("Your rank: Officer"); });
+    const auto view = session.context.get<ViewController>().getView<AllianceView>();
+    session.click(Point{view->toGlobal({684, 0}).x, session.find("MESSAGE OF THE DAY")->y});
+    session.pass(700);
+    session.type("Meet at the gate!");
+    first.tell("writes as an officer");
+    session.await([] { return currentUser().allianceRank == AllianceRankEnum::MEMBER; });
+    session.click("ACCEPT");
+    session.await([&] { return session.sees("Your rank in the alliance doesn't allow this."); });
+    session.look("alliance-second-refused");
+    CHECK(session.sees("Meet at the gate!"));
+    first.tell("was refused");
     session.await([] { return currentUser().alliance.empty(); });
     session.await([&] { return !session.sees("IRON STAR"); });
     session.pass(700);
