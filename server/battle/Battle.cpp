@@ -239,11 +239,10 @@ void Battle::addBase(const Account& captain) {
         std::ranges::max_element(_fight.units, {}, &Fight::Unit::health)->heart = true;
     }
     addWalls(buildings);
-    for (const auto& building : buildings) {
-        auto generator = std::ranges::find_if(buildings, [&](auto& one) { return covers(*one, *building); });
-        if (generator != buildings.end())
-            _fight.units[std::size_t(_units[building->id])].dome = _units[(*generator)->id];
-    }
+    for (const auto& building : buildings)
+        for (const auto& generator : buildings)
+            if (covers(*generator, *building))
+                _fight.units[std::size_t(_units[building->id])].domes.push_back(_units[generator->id]);
 }
 
 // The walls of a base. New ones stand between undamaged pylons; in a resumed battle those that were left.

@@ -636,14 +636,20 @@ void Fight::hurtAround(const Shot& shot, Gun& gun) {
     });
 }
 
+int Fight::domeOver(const Unit& building) const {
+    auto protects = [this](int dome) { return units[dome].alive() && units[dome].shield > 0; };
+    auto dome = std::ranges::find_if(building.domes, protects);
+    return dome == building.domes.end() ? -1 : *dome;
+}
+
 // Damages a unit. Its own shield, or that of the generator which covers it, is hit first. Returns whether the shield
 // has absorbed all the damage.
 bool Fight::hurt(int index, double damage, Gun& gun) {
     Unit& unit = units[index];
     if (!unit.alive()) return false;
     gun.dealt += damage;
-    const bool covered = unit.dome >= 0 && units[unit.dome].alive() && units[unit.dome].shield > 0;
-    Unit& shield = covered ? units[unit.dome] : unit;
+    const int dome = domeOver(unit);
+    Unit& shield = dome >= 0 ? units[dome] : unit;
     if (shield.shield > 0 && shield.shielding[gun.kind] > 0) {
         shield.shieldHit = now;
         shield.shield -= damage / shield.shielding[gun.kind];

@@ -108,9 +108,9 @@ public:
         std::array<double, KINDS> shielding{};         // damage that a full shield absorbs, by kind
         double shield = 0;                             // how much of the shield is left, 0 to 1
         int shieldHit = -LIMIT;
-        int dome = -1;       // index of the generator that covers this building, or -1
-        Point end;           // of a wall, which begins at `place`
-        bool heart = false;  // the base is lost with this building
+        std::vector<int> domes;  // indices of the generators that cover this building
+        Point end;               // of a wall, which begins at `place`
+        bool heart = false;      // the base is lost with this building
         std::vector<Gun> guns;
         std::vector<Guard> guards;
 
@@ -187,6 +187,8 @@ public:
     void tick();
 
     void retreat(int unit) { _leaving.push_back(unit); }  // takes effect with the next tick
+    // The index of the generator whose shield protects a building now, or -1.
+    int domeOver(const Unit& building) const;
     bool over() const { return _over; }
     Side winner() const { return _winner; }
 

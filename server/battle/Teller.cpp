@@ -379,7 +379,8 @@ void Teller::change(Changes& changes, const Fight::Unit& unit, BattleEntityData&
     tell(BattleEntityData::ROTATION, entity.rotation, unit.heading);
     tell(BattleEntityData::CURRENT_HEALTH, entity.currentHealth, int(std::ceil(unit.health)));
     // Buildings that a generator covers show its shield as theirs.
-    const Fight::Unit& shield = unit.dome >= 0 ? _fight.units[std::size_t(unit.dome)] : unit;
+    const int dome = _fight.domeOver(unit);
+    const Fight::Unit& shield = dome >= 0 ? _fight.units[std::size_t(dome)] : unit;
     const double strongest = std::ranges::max(shield.shielding);
     tell(BattleEntityData::SHIELDS_ENABLED, entity.shieldsEnabled, shield.shield > 0 && shield.alive());
     tell(BattleEntityData::SHIELDS_HEALTH, entity.shieldsCurrentHealth, int(std::ceil(shield.shield * strongest)));

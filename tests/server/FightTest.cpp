@@ -195,6 +195,21 @@ TEST_CASE("fight: an active defence takes its damage to drones from a drone's he
     CHECK(left == std::vector<double>{100, 60, 20});
 }
 
+TEST_CASE("siege: a building is protected as long as one of the generators that cover it has a shield") {
+    Fight fight;
+    Fight::Unit generator = standing(BattleEntityTypeEnum::BUILDING, {0, 1000});
+    generator.shield = 1;
+    for (int i = 0; i < 2; ++i) fight.add(generator);
+    Fight::Unit turret = standing(BattleEntityTypeEnum::BUILDING, {0, 0});
+    turret.domes = {0, 1};
+    fight.add(turret);
+    CHECK(fight.domeOver(fight.units[2]) == 0);
+    fight.units[0].health = 0;
+    CHECK(fight.domeOver(fight.units[2]) == 1);
+    fight.units[1].shield = 0;
+    CHECK(fight.domeOver(fight.units[2]) == -1);
+}
+
 TEST_CASE("siege: the attackers win when the command center falls, whatever other defenders are left") {
     for (const bool shipIsLast : {false, true}) {
         CAPTURE(shipIsLast);

@@ -908,6 +908,7 @@ TEST_CASE("siege: a generator shields the buildings that its owner's screen show
             generators[i]->modules = {{"BaseShieldDefense", "EnergyBarrier1"}};
             turrets.at(i)->baseX = generators[i]->baseX + cases[i].dx;
             turrets[i]->baseY = generators[i]->baseY + cases[i].dy;
+            turrets[i]->currentHealth = 1;  // ruins aren't sent
             cases[i].turret = turrets[i]->id;
         }
     });
