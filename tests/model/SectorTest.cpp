@@ -69,6 +69,7 @@ TEST_CASE("scene: the view stays inside it") {
     scene.cleanup();
     CHECK(scene.zoom() == 1);
     CHECK(!scene.ready());
-    scene.buildScene(width - 50, 2000);  // the scene is narrower than the screen: its right edge counts
-    CHECK(scene.viewArea().x == -51);
+    scene.buildScene(width - 49, 2000);  // the scene is narrower than the screen: its middle stays in the middle
+    scene.adjustFocus(20, 0);
+    CHECK(scene.viewArea().x == -25);
 }

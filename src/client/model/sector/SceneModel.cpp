@@ -1,6 +1,20 @@
 #include "model/sector/SceneModel.h"
 
+#include <algorithm>
+
 #include "platform/DeviceMetrics.h"
+
+namespace {
+
+// Returns where the view must begin so that it stays within the scene, whose last unit is never shown. A scene smaller
+// than the screen is centred.
+double keepWithin(double sceneLength, double begin, double viewLength) {
+    const double last = sceneLength - 1 - viewLength;
+    if (last < 0) return last / 2;
+    return begin + viewLength >= sceneLength ? last : std::max(0.0, begin);
+}
+
+}  // namespace
 
 void SceneModel::init() {
     changeResolution();
@@ -26,11 +40,8 @@ void SceneModel::setFocus(double x, double y) {
 void SceneModel::adjustFocus(double dx, double dy) {
     double halfWidth = DeviceMetrics::WIDTH_PIXELS() * 0.5 / _zoom;
     double halfHeight = DeviceMetrics::HEIGHT_PIXELS() * 0.5 / _zoom;
-    _viewArea.x = std::max(0.0, _focus.x + dx - halfWidth);
-    _viewArea.y = std::max(0.0, _focus.y + dy - halfHeight);
-    // The last unit of the scene is never shown. A scene smaller than the screen is aligned to its far edge.
-    if (_viewArea.right() >= _bounds.width) _viewArea.x = _bounds.width - 1 - _viewArea.width;
-    if (_viewArea.bottom() >= _bounds.height) _viewArea.y = _bounds.height - 1 - _viewArea.height;
+    _viewArea.x = keepWithin(_bounds.width, _focus.x + dx - halfWidth, _viewArea.width);
+    _viewArea.y = keepWithin(_bounds.height, _focus.y + dy - halfHeight, _viewArea.height);
     _focus = {_viewArea.x + halfWidth, _viewArea.y + halfHeight};
 }
 
