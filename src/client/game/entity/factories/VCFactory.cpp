@@ -42,6 +42,7 @@ Site siteOf(const BuildingVO& building) {
     if (building.sizeX() == 15) return {1, 400, 0};
     if (building.sizeY() == 10) return {0.73, 250, -25};
     if (building.itemClass() == TypeEnum::PYLON) return {0.62, 300, 15};
+    if (building.itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM) return {0.45, 208, -46};  // a low picture
     return {0.45, 200, 0};
 }
 
