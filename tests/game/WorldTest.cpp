@@ -149,6 +149,9 @@ TEST_CASE("sky: pictures that failed to load are left out, and requested again a
     network().folder = art;
     CHECK(nebula().width >= 1280);
     home.awaitPictures();
+    home.leave();
+    DeviceMetrics::MAX_WIDTH_PIXELS = 2560;
+    CHECK(nebula().x <= -WorldDisplay::MOST_SHAKE);  // a shaking screen doesn't show its edge
 }
 
 TEST_CASE("turret: the weapon's asset decides which gun is drawn") {
@@ -289,6 +292,7 @@ TEST_CASE("building work: its ship and progress bar stay until it ends, also aft
     REQUIRE(ship);
     REQUIRE(bar);
     const int working = ship->get<FSM>()->state();
+    CHECK(ship->get<Animation>()->render()->display().y() < -40);  // not in front of the turret, whose picture is low
 
     home.context.get<TransactionController>().speedUpTransaction("work1", 1, false, 60'000, 1);
     for (double left : {0.0, HOUR / 2.0}) {

@@ -56,8 +56,7 @@ void WorldDisplay::destroy() {
 }
 
 void WorldDisplay::shake(double amplitude, int seconds, int speed, int direction) {
-    constexpr double MOST = 10;
-    double sum = std::min(_shake.now() + std::max(0.0, amplitude), MOST);
+    double sum = std::min(_shake.now() + std::max(0.0, amplitude), MOST_SHAKE);
     _shake = {.amplitude = sum, .seconds = seconds, .speed = speed, .direction = direction};
 }
 

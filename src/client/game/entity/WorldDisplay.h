@@ -16,8 +16,9 @@ public:
     const std::shared_ptr<Container>& sky() const { return _sky; }    // in screen units
     const std::shared_ptr<Container>& game() const { return _game; }  // in world units
 
-    // Direction: 1 sideways, 2 up and down, 3 both. The amplitudes (pixels) of simultaneous shakes add up, to 10 at
-    // most.
+    // Direction: 1 sideways, 2 up and down, 3 both. The amplitudes (pixels) of simultaneous shakes add up, to
+    // MOST_SHAKE at most.
+    static constexpr double MOST_SHAKE = 10;
     void shake(double amplitude, int seconds, int speed, int direction);
     void update(double seconds);
 

@@ -182,13 +182,14 @@ void BackgroundSystem::update(double) {
     ready.dispatch();
 }
 
-// Makes the nebula cover the whole screen, even if the window has moved to a larger one.
+// Makes the nebula cover the whole screen, even if the window has moved to a larger one or the world shakes.
 void BackgroundSystem::fitNebula() {
     if (!_nebula || _nebula->width() == 0) return;  // its picture may be missing
     const double width = std::max<double>(DeviceMetrics::MAX_WIDTH_PIXELS, stage().width());
     const double height = std::max<double>(DeviceMetrics::MAX_HEIGHT_PIXELS, stage().height());
     _nebula->setScale(1);
-    _nebula->setScale(std::max({1.0, width / _nebula->width(), height / _nebula->height()}));
+    constexpr double MARGINS = 2 * WorldDisplay::MOST_SHAKE;
+    _nebula->setScale(std::max({1.0, (width + MARGINS) / _nebula->width(), (height + MARGINS) / _nebula->height()}));
     _nebula->move((width - _nebula->width()) / 2, (height - _nebula->height()) / 2);
 }
 

@@ -66,7 +66,10 @@ void RenderSystem::moveView() {
         _display->game()->setScale(_sceneModel->zoom());
         Point corner{_sceneModel->viewArea().x, _sceneModel->viewArea().y};
         _world->look(corner);
-        _sky->look({std::max(0.0, corner.x), std::max(0.0, corner.y)});  // a wide view begins outside the scene
+        // A wide view begins outside the scene, where there is no sky. The fog, which moves the most, begins a little
+        // outside the screen, so that its edge stays hidden when the world shakes.
+        const double first = WorldDisplay::MOST_SHAKE / BackgroundLayer::speeds()[BackgroundLayer::FOG_LAYER];
+        _sky->look({std::max(first, corner.x), std::max(first, corner.y)});
     } else if (++_resting == SETTLED) {
         _display->sky()->setCached(true);
     }
