@@ -257,7 +257,8 @@ EntityPtr StarbaseFactory::createForcefield(const std::string& id, const Wall& w
 
 EntityPtr StarbaseFactory::createBoundingLine(Point from, Point to) {
     constexpr double FAINT = 0.35;
-    return createLine("", from, to, LayerEnum::RANGE, make<Bitmap>(8, 2, AllegianceUtil::getPlayerColor(), FAINT));
+    constexpr int LENGTH = 1024;  // pixels; a shorter picture would have blurred ends when it is stretched
+    return createLine("", from, to, LayerEnum::RANGE, make<Bitmap>(LENGTH, 2, AllegianceUtil::getPlayerColor(), FAINT));
 }
 
 EntityPtr StarbaseFactory::createGridSquare(Point place) {
