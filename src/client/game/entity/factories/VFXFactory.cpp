@@ -24,6 +24,7 @@
 namespace {
 
 constexpr int BOTH_WAYS = 3;
+constexpr int BELOW_BARS = 0;  // depth: health bars are in the same layer, but have no depth
 
 std::string classOf(const Entity& entity) {
     const Detail& detail = *entity.get<Detail>();
@@ -201,7 +202,7 @@ EntityPtr VFXFactory::createAttackIcon(const std::shared_ptr<SectorBattleData>& 
 EntityPtr VFXFactory::attach(const Entity& ship, const PrototypePtr& attachPoint, const std::string& asset,
                              const Look& look) {
     auto effect = createEntity("", CategoryEnum::VFX, asset, attachPoint);
-    createPosition(*effect, {}, LayerEnum::VFX);
+    createPosition(*effect, {}, LayerEnum::VFX).setDepth(BELOW_BARS);
     createAnimation(*effect, look);
     BattleUtils::instance().moveToAttachPoint(ship, *effect);
     addEntity(effect);
@@ -266,7 +267,7 @@ EntityPtr VFXFactory::createDamageEffect(const Entity& ship, const PrototypePtr&
 
 EntityPtr VFXFactory::createTrail(std::uint32_t color, double thickness) {
     auto piece = createEntity("", CategoryEnum::VFX, TypeEnum::MISSILE_TRAIL);
-    createPosition(*piece, {}, LayerEnum::VFX);
+    createPosition(*piece, {}, LayerEnum::VFX).setDepth(BELOW_BARS);
     createAnimation(*piece, {.offsetY = thickness / 2,
                              .scaleX = 0,
                              .scaleY = thickness,
