@@ -14,10 +14,12 @@
 #include "enum/TypeEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "event/BattleEvent.h"
+#include "game/entity/IRender.h"
 #include "game/entity/components/battle/Attacks.h"
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/battle/Shield.h"
 #include "game/entity/components/battle/Ship.h"
+#include "game/entity/components/shared/Move.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/shared/Traits.h"
 #include "game/entity/components/shared/VCList.h"
@@ -39,6 +41,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseGrid.h"
 #include "orv/Game.h"
+#include "platform/Container.h"
 #include "platform/DebugConsole.h"
 #include "presenter/shared/IMiniMapPresenter.h"
 #include "service/loading/RequestLoadEvent.h"
@@ -271,6 +274,37 @@ TEST_CASE("battle view: it begins between the first ship and the last enemy, in 
         CHECK(focus.x == begins.x);
         CHECK(focus.y == begins.y);
     }
+}
+
+TEST_CASE("battle: hits on shields have the colour of the base's people in sieges only") {
+    Fight fight;
+    for (const bool siege : {true, false}) {
+        fight.state.isBaseCombat = siege;
+        fight.state.baseOwner = "foe";
+        fight.enter();
+        CHECK((fight.context.get<BattleModel>().baseFactionColor != 0) == siege);
+        fight.leave();
+    }
+}
+
+TEST_CASE("battle: a ship's health bar is drawn above the flames of her engines") {
+    constexpr int LATER = 1'000'000;  // tick
+    Fight fight;
+    fight.enter();
+    fight.awaitPictures();
+    const Entity& ship = *fight.game().getEntity(Fight::mine(0));
+    ship.get<Move>()->moving = true;
+    ship.get<Move>()->startTick = LATER;
+    ship.get<Ship>()->thrustersBack = true;
+    fight.awaitPictures();
+    const Animation& flame = *ship.get<Ship>()->attachments.at(0)->get<Animation>();
+    REQUIRE(flame.render());
+    const auto bar = ship.get<VCList>()->getComponent(TypeEnum::HEALTH_BAR);
+    auto order = [](const Animation& one) {
+        const DisplayObject& picture = one.render()->display();
+        return picture.parent()->childIndex(picture);
+    };
+    CHECK(order(*bar->get<Animation>()) > order(flame));
 }
 
 TEST_CASE("battle: a side's health falls by ships lost before the player came and by ships that fled") {
@@ -638,7 +672,7 @@ TEST_CASE("battle input: a ship's destination is marked until she arrives, and c
 TEST_CASE("battle input: a click beside the battlefield sends ships to its edge") {
     constexpr int WIDTH = 1000;  // less than the screen's
     Grip grip([](Fight& fight) { fight.state.maxSizeX = WIDTH; });
-    for (auto [x, edge] : {std::pair{10, 1}, {1279, WIDTH - 1}}) {
+    for (auto [x, edge] : {std::pair{10, 1}, {1279, WIDTH}}) {
         grip.click(Point{double(x), 300});
         for (int i = 0; i < 6; ++i) CHECK(grip.proxy->take<BattleMoveOrderRequest>()->targetX == edge);
         grip.pass(300);

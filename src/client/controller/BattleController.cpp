@@ -104,9 +104,9 @@ void BattleController::build() {
     for (const auto& entity : _battle.deadEntities) showEntity(*entity);
     for (const auto& entity : _battle.entities) showForcefield(*entity);
     fire(_battle.droneAttacks, _battle.areaAttacks, _battle.projectileAttacks, _battle.beamAttacks);
+    const auto baseOwner = _battle.isBaseCombat ? _playerModel->getPlayer(_battle.baseOwner) : nullptr;
+    model.baseFactionColor = baseOwner ? AllegianceUtil::instance().getFactionColor(baseOwner->faction) : 0;
     if (_battle.isBaseCombat) {
-        if (auto owner = _playerModel->getPlayer(_battle.baseOwner))
-            model.baseFactionColor = AllegianceUtil::instance().getFactionColor(owner->faction);
         _starbaseFactory->createStarbasePlatform(_battle.baseOwner);
         _game->getSystem<StarbaseSystem>()->depthSort();
     }
