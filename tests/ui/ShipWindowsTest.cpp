@@ -1,8 +1,10 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/asset/AssetModel.h"
@@ -93,6 +95,7 @@ using State = StarbaseTransactionStateEnum;
 
 struct Admiral : Proxy, Player {
     Admiral() { connect(context); }
+    using Hand::press;
 
     // The server reports that the work on an order reaches these states, one after the other.
     void answer(const ITransactionRequest& request, const std::string& id, std::initializer_list<State> states) {
@@ -216,6 +219,31 @@ TEST_CASE("refit: the ship changes when it is done; after a refusal the window k
         CHECK(player.shipOf(3).refitModules().empty());
         CHECK(player.sees("NO CHANGES") == done);
     }
+}
+
+TEST_CASE("refit: the chosen modules and name are kept if the player is led away, until he closes the window") {
+    Admiral player;
+    auto open = [&] {
+        auto yard = player.open<ShipyardView>([&](auto& view) { view.refitShip(player.shipOf(3)); });
+        player.settle();
+        return yard;
+    };
+    auto yard = open();
+    player.press(*yard->components().front());
+    player.settle();
+    player.press("CLEAR SLOT");
+    player.click(yard->toGlobal({40, 71}));
+    player.settle();
+    player.type("Xanthippe");
+    player.press("OK");
+    player.context.events.dispatch(StateEvent(StateEvent::GAME_STARBASE_CLEANUP));
+    player.settle();
+    open();
+    CHECK(player.sees("Xanthippe"));
+    CHECK(player.sees("REFIT NOW"));
+    player.press(SDLK_ESCAPE);
+    open();
+    CHECK(player.sees("NO CHANGES"));
 }
 
 TEST_CASE("costs beyond the depots' capacity: palladium pays for repairs, but not for refits") {

@@ -13,6 +13,7 @@
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/information/StatInformationView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
+#include "ui/modal/shipyard/RefitPlan.h"
 #include "util/StatCalcUtil.h"
 
 namespace {
@@ -45,6 +46,7 @@ double valueOf(const Stat& stat, const BuildingVO& building) {
 void RefitBuildingView::init() {
     const bool turret = isTurret(*_building);
     _slot = _building->getValue("slots").list().front().text();
+    _choice = (*refitPlans)[_building->id].modules;
     dialog("RefitWindowBGBMD", turret ? "CodeString.BuildRefit.Title.Turret" : "CodeString.BuildRefit.Title.Shield");
     auto left = panel({24, 58, 262, 286}, turret ? "CodeString.ComponentSelection.Title.BaseTurrets"
                                                  : "CodeString.ComponentSelection.Title.BaseShields");
@@ -120,7 +122,7 @@ std::shared_ptr<BuildingVO> RefitBuildingView::refitted(const SlotModules& modul
 
 void RefitBuildingView::chooseModule() {
     auto take = [this](const PrototypeVOPtr& module) {
-        _choice = {{_slot, module}};
+        _choice = (*refitPlans)[_building->id].modules = {{_slot, module}};
         refresh();
     };
     showView<ConstructionView>([&](auto& list) { list.openOn(refitted(_choice), _slot, whileAlive(this, take)); });
@@ -128,6 +130,11 @@ void RefitBuildingView::chooseModule() {
 
 void RefitBuildingView::order(PurchaseTypeEnum purchaseType) {
     _presenter->performTransaction(TransactionEvent::STARBASE_REFIT_BUILDING, _building, purchaseType, _choice);
+    onClose();
+}
+
+void RefitBuildingView::onClose() {
+    refitPlans->erase(_building->id);
     destroy();
 }
 

@@ -16,6 +16,7 @@ public:
 
 private:
     void init() override;
+    void onClose() override;
     void refresh();
     void chooseModule();
     void order(PurchaseTypeEnum purchaseType);

@@ -17,6 +17,7 @@
 #include "ui/modal/construction/ConstructionView.h"
 #include "ui/modal/information/ResourceModalView.h"
 #include "ui/modal/shipyard/ComponentSelection.h"
+#include "ui/modal/shipyard/RefitPlan.h"
 #include "ui/modal/shipyard/ShipSchematicView.h"
 #include "util/CommonFunctionUtil.h"
 #include "util/PlayerText.h"
@@ -87,6 +88,10 @@ void ShipyardView::refitShip(const ShipVO& ship) {
         _refit = ship.clone();
         _refit->id = ship.id;
         _refit->built = true;
+        if (auto plan = refitPlans->find(ship.id); plan != refitPlans->end()) {
+            _refit->setRefitModules(plan->second.modules);
+            _refit->refitShipName = plan->second.shipName;
+        }
     }
     const bool renames = _refit->refitShipName != _refit->shipName;
     const SlotModules wishes = _refit->refitModules();
@@ -290,7 +295,13 @@ void ShipyardView::change(const std::function<void(ShipVO&)>& edit) {
     if (_working) return;  // the yard has begun work while the player was choosing
     if (!_refit) _before = _ship->clone();
     edit(*_ship);
+    if (_refit) (*refitPlans)[_refit->id] = {_refit->refitModules(), _refit->refitShipName};
     refresh();
+}
+
+void ShipyardView::onClose() {
+    if (_refit) refitPlans->erase(_refit->id);
+    destroy();
 }
 
 void ShipyardView::chooseHull() {

@@ -20,6 +20,7 @@ public:
 
 private:
     void init() override;
+    void onClose() override;
     void addPlan();
     void addStats();
     void addOrders();
