@@ -1,9 +1,11 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include "controller/command/GameCommands.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
+#include "event/StateEvent.h"
 #include "event/TransactionEvent.h"
 #include "game/entity/components/starbase/Building.h"
 #include "model/mission/BlueprintModel.h"
@@ -27,7 +29,9 @@
 #include "ui/modal/building/RepairBaseView.h"
 #include "ui/modal/construction/ConstructionInfoView.h"
 #include "ui/modal/construction/ConstructionView.h"
+#include "ui/modal/information/ResourceModalView.h"
 #include "ui/modal/information/StatInformationView.h"
+#include "ui/modal/motd/DailyRewardView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -538,4 +542,64 @@ TEST_CASE("slots: the module list opens for kinds of slots that are new in the g
         list->destroy();
         player.pass(400);
     }
+}
+
+TEST_CASE("siege: nothing is offered that would end work on the besieged base at once") {
+    Governor player;
+    for (const char* battle : {"", "battle1"}) {
+        CAPTURE(battle);
+        player.base().battleServerAddress = battle;
+        player.lookAt(buildingOf("PointDefensePlatform"));
+        CHECK(player.sees("UPGRADE"));
+        CHECK(player.sees("UPGRADE NOW") == !*battle);
+        player.press("SCRAP");
+        CHECK(player.windows() == (*battle ? 1 : 2));
+        ViewController::instance().destroyAllViews();
+        player.settle();
+    }
+}
+
+TEST_CASE("siege: the windows of the base and their questions close, and what was chosen there is kept") {
+    Governor player;
+    auto& views = ViewController::instance();
+    auto leadIntoBattle = [&] {
+        for (const char* type : {StateEvent::GAME_STARBASE_CLEANUP, StateEvent::GAME_BATTLE_INIT}) {
+            StateEvent event(type);
+            player.context.events.dispatch(event);
+            GameCoreCommand{player.context}.execute(event);
+        }
+        CHECK(!views.top());
+        player.settle();
+        CHECK(!views.modalHasFocus());
+    };
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, buildingOf("ResourceDepot")->id, 3'600'000);
+    const std::function<void()> windows[] = {
+        [] { showView<RepairBaseView>(); }, [] { showView<DailyRewardView>(); },
+        [] { showView<ResourceModalView>([](auto& view) {
+                 view.setUpMissing({1, 2, 3, 4});
+             }); },
+        [&] {
+            player.context.presenter<IStarbasePresenter>()->cancelTransaction(
+                *player.context.get<TransactionModel>().getTransactionByToken(1));
+        }};
+    for (const auto& open : windows) {
+        open();
+        player.settle();
+        CHECK(views.modalHasFocus());
+        leadIntoBattle();
+    }
+
+    auto refit = [&] {
+        showView<RefitBuildingView>([](auto& view) { view.setBuildingVO(buildingOf("PointDefensePlatform")); });
+        player.settle();
+    };
+    refit();
+    player.press("EMPTY SLOT");
+    player.press("ADD");
+    leadIntoBattle();
+    refit();
+    CHECK_FALSE(player.sees("EMPTY SLOT"));
+    player.press(SDLK_ESCAPE);
+    refit();
+    CHECK(player.sees("EMPTY SLOT"));
 }

@@ -12,4 +12,5 @@ struct PurchaseVO {
     bool canPurchaseWithPremium = true;
     bool canPurchaseResourcesWithPremium = true;
     bool costExceedsMaxResources = false;  // more than the base can store now: the other flags are false then
+    bool isBarredBySiege = false;          // the base is under attack: no work on its buildings may end at once
 };

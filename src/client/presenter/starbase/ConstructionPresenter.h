@@ -52,6 +52,7 @@ public:
     TransactionPtr getBaseRepairTransaction() const override {
         return _transactionController->getBaseRepairTransaction();
     }
+    bool isBesieged() const override { return !_starbaseModel->currentBase()->battleServerAddress.empty(); }
     void cancelTransaction(const TransactionVO& transaction) override {
         _transactionController->askToCancel(transaction);
     }

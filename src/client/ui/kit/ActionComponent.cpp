@@ -22,7 +22,7 @@ constexpr const char* PALLADIUM = "RazeduSymbolBMD";
 // Whether the purchase can be made instantly for palladium. Without a build time there is nothing to speed up, but a
 // price above the depots' capacity can only be paid in palladium.
 bool sellsNow(const PurchaseVO& purchase) {
-    return purchase.seconds > 0 || purchase.costExceedsMaxResources;
+    return !purchase.isBarredBySiege && (purchase.seconds > 0 || purchase.costExceedsMaxResources);
 }
 
 }  // namespace

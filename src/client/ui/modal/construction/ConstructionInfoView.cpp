@@ -335,7 +335,9 @@ RequirementVO ConstructionInfoView::requirements(const std::string& type) const 
     auto planned = make<BuildingVO>();
     auto owned = building();
     planned->setPrototype(owned ? owned->prototype() : PrototypeModel::instance().getBuildingPrototype(_item->name()));
-    return _presenter->getRequirements(type, planned);
+    RequirementVO requirements = _presenter->getRequirements(type, planned);
+    requirements.purchaseVO.isBarredBySiege = _presenter->isBesieged();
+    return requirements;
 }
 
 // Returns the work that has to end before the item can be ordered; null for none.
@@ -359,7 +361,8 @@ bool ConstructionInfoView::offerSpeedUp() {
 }
 
 bool ConstructionInfoView::canRecycle(const BuildingVO& building) const {
-    return !_presenter->getStarbaseBuildingTransaction("", building.id) && !_presenter->getBaseRepairTransaction();
+    return !_presenter->getStarbaseBuildingTransaction("", building.id) && !_presenter->getBaseRepairTransaction() &&
+           !_presenter->isBesieged();
 }
 
 void ConstructionInfoView::recycle() {
