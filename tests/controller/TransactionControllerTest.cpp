@@ -530,7 +530,7 @@ TEST_CASE_FIXTURE(TransactionFixture,
             apply();
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, dock);
             CHECK(recorded() == "You receive 30 palladium and: 50 credits;removed;");
-            credits = base().caps().credits;
+            baseline.bases[0]->stock = base().caps();
             apply();
         } else if (token == 2) {
             answer(token, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, dock);
@@ -563,6 +563,17 @@ TEST_CASE_FIXTURE(TransactionFixture, "cancelled work: the toast waits until the
         apply();
         CHECK(recorded() == told);
     }
+
+    const std::string patrol = fleet("Patrol").id;  // it has no ships, so its repair is free
+    apply();
+    begin(patrol, TransactionEvent::STARBASE_REPAIR_FLEET);
+    answer(2, RequestEnum::STARBASE_REPAIR_FLEET, State::TIMER_RUNNING, patrol);
+    transactions().transactionCancel(*transactions().transactions().at(2));
+    answer(2, RequestEnum::STARBASE_REPAIR_FLEET, State::CANCELLED, patrol);
+    recorded();
+    credits += 50;  // the base's income
+    apply();
+    CHECK(recorded().empty());
 }
 
 TEST_CASE_FIXTURE(TransactionFixture,

@@ -306,9 +306,11 @@ void Answer::tellRefusal() const {
 }
 
 // Names how much the stock has grown. Full depots can't show this: for them, the notice names the price that was paid.
+// Work that was free brings nothing back, and needs no notice.
 bool tellRefund(Context& context, const Order& order) {
     const BaseVO& base = *context.get<StarbaseModel>().currentBase();
     const Resources now = base.stock(), caps = base.caps(), paid = order.paid.value_or(Resources());
+    if (order.paid && paid.credits + paid.goods() == 0) return true;
     const int palladium = int(currentUser().wallet.premium()) - int(order.palladium);
     Resources back;
     bool grown = palladium > 0, hasRoom = false;
