@@ -26,7 +26,6 @@ PrototypeModel& makeTables(Context& context) {
     context.single<AssetRecords>();
     context.single<PrototypeModel>();
     context.single<StarbaseModel>();
-    context.single<Purchases>();
     return context.get<PrototypeModel>();
 }
 
@@ -62,11 +61,7 @@ bool isFair(const TransactionRequest& request, double price) {
 
 }  // namespace
 
-Rules::Rules()
-    : texts(GameTables::game()),
-      tables(makeTables(context)),
-      bases(context.get<StarbaseModel>()),
-      purchases(context.get<Purchases>()) {
+Rules::Rules() : texts(GameTables::game()), tables(makeTables(context)), bases(context.get<StarbaseModel>()) {
     static const Value all = Value::parse(texts.file("data/StoragePrototypes.txt"));
     static const Value events = Value::parse(texts.file("data/Event_Castovar_01.txt"));
     tables.addPrototypeData(all);

@@ -7,7 +7,6 @@
 class BaseVO;
 class IPrototype;
 class PrototypeModel;
-class Purchases;
 class StarbaseModel;
 class TransactionRequest;
 
@@ -24,7 +23,6 @@ public:
     const GameTables& texts;  // with tables that only the server reads, such as "_StartBase"
     PrototypeModel& tables;
     StarbaseModel& bases;
-    Purchases& purchases;
 
     void enter(const Account& captain);  // loads all possessions into the calculators; once for each captain
     BaseVO& base(const Account& captain) const;

@@ -141,7 +141,7 @@ void Shop::buyBlueprintParts(Account& captain, StarbaseBuyoutBlueprintRequest& r
     BlueprintVO known;
     if (record) known.importData(*blueprint, record);
     bool sold = added > 0 && added <= missing &&
-                _rules.payOffer(captain, request, _rules.purchases.getBlueprintHardCurrencyCost(known, added));
+                _rules.payOffer(captain, request, Purchases::getBlueprintHardCurrencyCost(known, added));
     if (!sold) return _works.refuse(captain, request, request.blueprintPersistence, "not possible now");
     blueprint->partsCollectedBank += added;
     blueprint->partsCollected = blueprint->partsCollectedBank;

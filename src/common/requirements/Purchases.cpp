@@ -110,7 +110,7 @@ int Purchases::getHardCurrencyCostFromResource(int amount, std::string_view curr
 }
 
 // If all missing parts are bought at once, each is cheaper.
-int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const {
+int Purchases::getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) {
     const double price = constant("blueprintPartsCost" + blueprint.getUnsafeValue("rarity").text());
     const double discount = parts == blueprint.partsRemaining() ? constant("blueprintBulkDiscount") : 0;
     return price > 0 ? toInt(std::ceil(parts * (price - discount) * blueprint.costScale())) : 0;

@@ -26,7 +26,7 @@ public:
     static int getHardCurrencyCostFromSeconds(double seconds);
     static int getHardCurrencyCostFromResource(int amount, std::string_view currency, const BaseVO& base);
     int getHardCurrencyCostFromResource(int amount, std::string_view currency) const;
-    int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts) const;
+    static int getBlueprintHardCurrencyCost(const BlueprintVO& blueprint, int parts);
     static int getStoreItemCost(const IPrototype& item, const BaseVO& base);
 
     static constexpr double FREE_TIME = millis(5min);  // the last milliseconds of each work, which the store gives free
