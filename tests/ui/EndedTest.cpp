@@ -302,7 +302,7 @@ const Case CASES[] = {
          player.baseline.players.front()->premium = 1000;
          player.lookAt(player.researchOf("Tech_SentinelMount_Epic"));
      },
-     {"COMPLETE"},
+     {"COMPLETE", "YES"},
      [](Governor& player) {
          player.baseline.blueprints.front()->partsCollectedBank = 9;  // of 15
          player.apply();

@@ -1272,6 +1272,8 @@ TEST_CASE("fleet list: it shows the selected fleet's cargo, and a second click o
     player.pass(600);
     CHECK(player.sees(Localization::getString("CodeString.FleetSelection.Cargo")));
     player.click(fleet.name());
+    CHECK(recorder->heard.empty());
+    player.click(fleet.name());
     CHECK(recorder->heard == "b1");
 }
 
