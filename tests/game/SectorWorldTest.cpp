@@ -595,6 +595,30 @@ TEST_CASE("go to mission: leads to the chosen fleet in the mission's sector, whi
     CHECK(ear->fleet == there.id);
 }
 
+TEST_CASE("go to mission: without a fleet in its sector, shows the target and says that it takes one") {
+    Patrol patrol;
+    auto aim = make<SectorObjectiveData>();
+    aim->missionKey = "aim";
+    aim->asset = "StarbaseSectorVUR";
+    aim->type = TypeEnum::WAYPOINT_TYPE_ESCORT;
+    aim->locationX = aim->locationY = 2300;
+    patrol.own.objectives.push_back(aim);
+    patrol.arrive();
+    patrol.step(3);
+    MissionData mission;
+    mission.id = "mission";
+    mission.missionPrototype = "VUR_Ch1_M2";
+    mission.sector = "sector";
+    mission.accepted = true;
+    patrol.context.get<MissionModel>().importMissionData(mission);
+    auto& travel = patrol.context.get<TravelController>();
+    CHECK(travel.moveToMissionTarget().empty());
+    for (auto& fleet : patrol.fleets().fleets()) fleet->setSector("there");
+    CHECK(travel.moveToMissionTarget() == "CodeString.Toast.LaunchFleetForMission");
+    patrol.step(60);
+    CHECK(patrol.context.get<SceneModel>().focus().x == doctest::Approx(2300).epsilon(0.05));
+}
+
 TEST_CASE("mission targets: before the greeting, orders to fly there and GO TO MISSION show the greeting") {
     struct Ear : Object {
         void hear() { ++greetings; }

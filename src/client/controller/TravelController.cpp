@@ -1,5 +1,6 @@
 #include "controller/TravelController.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "Place.h"
@@ -97,7 +98,11 @@ std::string TravelController::moveToMissionTarget() {
     }
     const auto place = missionPlace();
     if (place) glideTo(*place);
-    return place || mission->sector != shown ? "" : LAUNCH_FIRST;
+    if (mission->sector != shown) return "";
+    const bool canFight = place && std::ranges::any_of(_fleetModel->fleets(), [&](const auto& one) {
+                              return one->sector() == mission->sector;
+                          });
+    return canFight ? "" : LAUNCH_FIRST;
 }
 
 std::optional<Point> TravelController::awaitedPlace() const {
