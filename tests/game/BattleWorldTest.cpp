@@ -629,16 +629,21 @@ TEST_CASE("battle input: a ship's destination is marked until she arrives, and c
         });
     };
     BattleEntityData& ship = *grip.state.entities.find(grip.mine(0));
-    auto tell = [&](Point place, double rotation) {
-        ship.location = place;
-        ship.rotation = rotation;
-        for (int property : {BattleEntityData::LOCATION, BattleEntityData::ROTATION})
-            grip.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
-                f.str(ship.id);
-                grip.server.operations(f, {property});
-                ship.change(property, f);
-            });
+    auto tell = [&](int property) {
+        grip.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
+            f.str(ship.id);
+            grip.server.operations(f, {property});
+            ship.change(property, f);
+        });
         grip.step(6);
+    };
+    auto flyTo = [&](Point place) {
+        ship.location = place;
+        tell(BattleEntityData::LOCATION);
+    };
+    auto turn = [&] {
+        ship.rotation += 0.5;
+        tell(BattleEntityData::ROTATION);
     };
     const Point at{640, 300};
     auto order = [&] {
@@ -652,16 +657,15 @@ TEST_CASE("battle input: a ship's destination is marked until she arrives, and c
     CHECK(isMarked());
 
     // She stops to turn round, then flies there, and lies beside the place, as another ship has taken it.
-    const Point begin = ship.location, beside = place + Point{90, 0};
-    tell(begin + Point{20, 0}, 1);
-    for (double rotation : {1.5, 2.0, 2.5}) tell(begin + Point{20, 0}, rotation);
-    CHECK(isMarked());
+    const Point begin = ship.location + Point{20, 0}, beside = place + Point{90, 0};
+    flyTo(begin);
+    for (int i = 0; i < 3; ++i) turn();
     for (double share : {0.3, 0.6, 1.0}) {
         CHECK(isMarked());
-        tell(begin + (beside - begin) * share, 3);
+        flyTo(begin + (beside - begin) * share);
     }
-    for (double rotation : {2.5, 2.0, 1.5}) {
-        tell(beside, rotation);
+    for (int i = 0; i < 3; ++i) {
+        turn();
         CHECK_FALSE(isMarked());
     }
     CHECK(order()->targetX == first->targetX);
