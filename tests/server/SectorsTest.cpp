@@ -149,6 +149,13 @@ TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
 }
 
 TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart, and newcomers stay there") {
+    struct Watcher : Object {
+        void hear(IResponse& message) {
+            if (const auto* news = dynamic_cast<SectorUpdateResponse*>(&message))
+                for (const auto& gone : news->removedEntities) reasons[gone->id] = gone->reason;
+        }
+        std::map<std::string, RemoveReasonEnum> reasons;
+    };
     constexpr int UNTIL_OTHERS = 65;
     Traveller one;
     Commander& captain = *one.captain;
@@ -177,8 +184,11 @@ TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart
     captain.watchBattle("");
     captain.watchSector(sector);
     const std::string wreck = weakest(SectorEntityTypeEnum::DERELICT);
+    const auto watcher = make<Watcher>();
+    captain.onMessage.add(on<&Watcher::hear>(watcher.get()));
     captain.order(fleet, OrderEnum::SALVAGE, wreck);
     captain.play([&] { return !captain.bodies.contains(wreck); });
+    CHECK(watcher->reasons[wreck] == RemoveReasonEnum::Destroyed);  // only then do clients show a flare
     for (const int since : {1, UNTIL_OTHERS}) {
         captain.play(since);
         const auto before = names();
