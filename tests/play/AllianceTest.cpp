@@ -107,7 +107,7 @@ TEST_CASE("partner process: the captain who is invited to an alliance" * doctest
     first.tell("writes as an officer");
     session.await([] { return currentUser().allianceRank == AllianceRankEnum::MEMBER; });
     session.click("ACCEPT");
-    session.await([&] { return session.sees("Your rank in the alliance doesn't allow this."); });
+    session.await([&] { return session.sees("Your rank doesn't allow this."); });
     session.look("alliance-second-refused");
     CHECK(session.sees("Meet at the gate!"));
     first.tell("was refused");

@@ -87,7 +87,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.WorkStopped", "WORK STOPPED"},
     {"CodeString.Toast.RefitFirst", "[[String.BuildingName]]: still empty. Click on it and choose Refit."},
     {"CodeString.Toast.NoRoom", "There is no room for it there.\nBUILD, STRUCTURE adds platforms."},
-    {"CodeString.Toast.AllianceRankTooLow", "Your rank in the alliance doesn't allow this."},
+    {"CodeString.Toast.AllianceRankTooLow", "Your rank doesn't allow this."},
     {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS."},
 
     // Reasons for which the server refuses an order. The last part of each key is the server's own word for it.
