@@ -269,7 +269,7 @@ TEST_CASE("chat: a click on a name opens the player's menu") {
     player.click(name);
     player.click("MUTE");
     player.hear("<b>Eve</b>", "again");
-    CHECK(player.sees("You no longer hear this player."));
+    CHECK(player.sees("[<b>Eve</b>]: hello\nYou no longer hear this player."));
 }
 
 TEST_CASE("chat: a player's menu shows the name literally, even if it is a text key") {
