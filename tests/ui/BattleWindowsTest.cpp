@@ -4,10 +4,14 @@
 #include "Application.h"
 #include "base/Chance.h"
 #include "base/Clock.h"
+#include "controller/command/AlertCommands.h"
+#include "controller/command/ToastCommand.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "enum/server/UnavailableRerollEnum.h"
 #include "event/BattleEvent.h"
 #include "event/StarbaseEvent.h"
+#include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "model/Simulation.h"
 #include "model/battle/BattleModel.h"
 #include "model/battle/BattleRerollVO.h"
@@ -17,6 +21,7 @@
 #include "model/player/PlayerModel.h"
 #include "pack/texts/Texts.h"
 #include "service/language/Localization.h"
+#include "service/server/incoming/BattleResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/BattleRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -331,6 +336,22 @@ TEST_CASE("battle end: the window names the player's outcome, and both OK and Es
     CHECK(watcher.sees("THE BATTLE IS OVER"));
 }
 
+TEST_CASE("battle end: the notice that the base is under attack closes") {
+    Player player;
+    finishBattle({"7"});
+    application->STATE = StateEvent::GAME_BATTLE;
+    ToastEvent notice(ToastEnum::BESIEGED);
+    notice.strings = {"CodeString.Toast.SendHelp"};
+    ToastCommand{player.context}.execute(notice);
+    player.pass(500);
+    CHECK(player.sees(Localization::getString("CodeString.Toast.SendHelp")));
+    BattleEvent end(BattleEvent::BATTLE_ENDED);
+    end.result = make<BattleHasEndedResponse>();
+    BattleAlertCommand{player.context}.execute(end);
+    player.pass(500);
+    CHECK_FALSE(player.sees(Localization::getString("CodeString.Toast.SendHelp")));
+}
+
 TEST_CASE("scans: each is paid once, and its find is shown when the server answers") {
     ConnectedPlayer player;
     currentUser().wallet.overridePremium(0);
@@ -477,8 +498,11 @@ TEST_CASE("scans: a declined offer is shown again when the server repeats it") {
     player.click(window->toGlobal({25 + 483 - 34 + 8, 64 + 12 + 8}));
     player.pass(20);
     CHECK(!player.sees("DEEP SCAN"));
+    const std::string empty = Localization::getString("CodeString.PendingScans.Empty");
+    CHECK(player.sees(empty));
     offer(BATTLE);
     player.pass(1000);
+    CHECK(!player.sees(empty));
     player.click("DEEP SCAN");
     CHECK(player.take<StarbaseRerollBlueprintChanceRequest>()->battleKey == BATTLE);
 }

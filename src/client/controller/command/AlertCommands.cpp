@@ -4,6 +4,7 @@
 
 #include "Application.h"
 #include "Place.h"
+#include "controller/toast/ToastController.h"
 #include "base/Context.h"
 #include "controller/transaction/TransactionController.h"
 #include "event/ToastEvent.h"
@@ -69,6 +70,7 @@ void BattleAlertCommand::execute(BattleEvent& event) {
         view->update(simulation->SIMULATED_TICK, event.battleStartTick);
         if (!shown) ViewController::instance().notify(view);
         return;
+    context.get<ToastController>().withdraw(ToastEnum::BESIEGED);
     }
     if (event.type == BattleEvent::BATTLE_STARTED) return presenter->onBattleStarted();
     presenter->onBattleEnded();
