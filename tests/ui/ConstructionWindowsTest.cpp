@@ -498,7 +498,7 @@ TEST_CASE("blueprint: buying all missing parts asks first, and names what the re
     player.lookAt(research);
     for (const char* choice : {"NO", "YES"}) {
         player.press("COMPLETE");
-        CHECK(player.sees("you still need"));
+        CHECK(player.sight().find("you still need") != std::string::npos);
         CHECK(player.quiet());
         player.press(choice);
     }
