@@ -333,20 +333,6 @@ TEST_CASE_FIXTURE(GameFixture, "new login: the battle on the screen is joined ag
     }
 }
 
-TEST_CASE_FIXTURE(GameFixture, "simulation: it is joined again after a new login, but only by who was in it") {
-    StarbaseInstancedMissionAlertResponse mission;
-    mission.instancedMissionBattle = "m1";
-    for (const auto& [watched, recorded] :
-         {std::pair{"m1", Recorded{"alertInstancedMissionBattlem1"}}, std::pair{"f1", Recorded{}}}) {
-        alert("");
-        application->STATE = StateEvent::GAME_BATTLE;
-        battles().battleServerAddress = watched;
-        base().instancedMissionAddress.clear();
-        game().starbaseInstancedMissionAlert(mission);
-        CHECK(take() == recorded);
-    }
-}
-
 TEST_CASE_FIXTURE(GameFixture,
                   "sector change: the target is the named sector, the fleet's, the base's or the last one") {
     struct {

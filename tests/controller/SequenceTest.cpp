@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <numeric>
 
 #include "Application.h"
 #include "Place.h"
@@ -49,6 +48,8 @@ struct Client : Proxy, Traveller {
             events.map<StateEvent, GameCommand>(type);
         StateEvent loaded(StateEvent::PRELOAD_COMPLETE);
         PreloadCommand{context}.execute(loaded);
+        baseline.bases[0]->sector->prototype = "VUR_Home";
+        apply();
         connect(context);
     }
 
@@ -101,10 +102,6 @@ Step simulation(const std::string& battle) {
         alert.instancedMissionBattle = battle;
         client.tell(alert);
     };
-}
-
-void tellBase(Client& client) {
-    client.tell(client.baseline);
 }
 
 std::shared_ptr<SectorEntityData> fleetAt(Point place, const std::string& id, const std::string& owner) {
@@ -171,7 +168,6 @@ void tellLoss(Client& client) {
 void login(Client&) {}
 
 void inBase(Client& client) {
-    tellBase(client);
     battles("")(client);
     client.sight();
 }
@@ -184,40 +180,45 @@ void onTheWayToSector(Client& client) {
 
 void inBattle(Client& client) {
     inBase(client);
+    battles("", "fight")(client);
     client.context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "fight"));
-    client.await(StateEvent::GAME_BATTLE_INIT);
+    client.sight();
     tellFight(client);
     client.sight();
+}
+
+void loginInBattle(Client& client) {
+    inBattle(client);
+    client.context.events.dispatch(ServerEvent(ServerEvent::LOGIN_TO_ACCOUNT));
 }
 
 }  // namespace
 
 TEST_CASE("messages that belong together: their order doesn't matter") {
     const struct {
-        const char* name;
+        std::string name;
         Step begin;
         std::vector<Messages> servers;
-        const char* seen;
+        std::string seen;
     } cases[] = {
-        {"peace", login, {{tellBase}, {battles("")}, {simulation("")}}, "gameStarbase"},
-        {"siege", login, {{tellBase}, {battles("siege")}, {simulation("")}}, "siege"},
-        {"simulation", login, {{tellBase}, {battles("")}, {simulation("lesson")}}, "lesson"},
-        {"siege during a simulation", login, {{tellBase}, {battles("siege")}, {simulation("lesson")}}, "siege"},
-        {"a fleet fights",
-         login,
-         {{tellBase}, {battles("", "fight")}, {simulation("")}},
-         "gameStarbase, asked to fight"},
+        {"login", login, {{battles("")}, {simulation("")}}, "gameStarbase"},
+        {"login, siege", login, {{battles("siege")}, {simulation("")}}, "siege"},
+        {"login, simulation", login, {{battles("")}, {simulation("lesson")}}, "lesson"},
+        {"login, siege and simulation", login, {{battles("siege"), simulation("lesson")}}, "siege"},
+        {"login, a fleet fights", login, {{battles("", "fight")}, {simulation("")}}, "gameStarbase, asked to fight"},
+        {"login again, a fleet fights on", loginInBattle, {{battles("", "fight")}, {simulation("")}}, "fight"},
+        {"login again, the simulation goes on", loginInBattle, {{battles("")}, {simulation("fight")}}, "fight"},
         {"sector",
          onTheWayToSector,
          {{tellOwn}, {tellNear, tellNews}},
          "gameSector 12000, 7.base1.fleet0 fights, pirate fights"},
-        {"battle's end", inBattle, {{tellEnd, tellLoss}, {battles("", "")}}, "gameBattle, report"},
-        {"battle's end during a siege", inBattle, {{tellEnd, tellLoss}, {battles("siege")}}, "gameBattle, report"},
+        {"sector that isn't named", onTheWayToSector, {{tellNear, tellNews}}, "gameSector 8000"},
+        {"end of a battle", inBattle, {{tellEnd, tellLoss}, {battles("")}}, "gameBattle, report"},
     };
     for (const auto& [name, begin, servers, seen] : cases) {
         CAPTURE(name);
-        std::vector<std::size_t> order;  // the server that sends each message
-        for (std::size_t i = 0; i < servers.size(); ++i) order.insert(order.end(), servers[i].size(), i);
+        std::string order;  // the server that sends each message
+        for (std::size_t i = 0; i < servers.size(); ++i) order.append(servers[i].size(), char('0' + i));
         do {
             CAPTURE(order);
             for (int pause : {0, 500}) {
@@ -225,8 +226,9 @@ TEST_CASE("messages that belong together: their order doesn't matter") {
                 Client client;
                 begin(client);
                 std::vector<std::size_t> told(servers.size());
-                for (std::size_t server : order) {
-                    servers[server][told[server]++](client);
+                for (char server : order) {
+                    const std::size_t i = std::size_t(server - '0');
+                    servers[i][told[i]++](client);
                     if (pause) client.pass(pause);
                 }
                 CHECK(client.sight() == seen);

@@ -209,13 +209,13 @@ bool GameController::inBattle() const {
     return !_battleModel->finished && (isInBattle() || isEnteringBattle());
 }
 
-// No alerts before the login is complete, during a live battle or during the training. A recorded battle may be
-// interrupted. A player who is leaving a place is alerted in the next one; only the way to his first place can still
-// lead to a battle instead.
+// No alerts before the player has arrived at his first place, while he leaves a place, during a live battle or during
+// the training. A recorded battle may be interrupted.
 bool GameController::mayAlert() const {
+    const std::string& state = application->STATE;
+    const bool isThere = !state.empty() && !StateEvent::isCleanup(state) && !TransitionView::leaves();
     const bool fights = inBattle() && !_battleModel->isReplay;
-    const bool leaves = !application->STATE.empty() && TransitionView::leaves();
-    return !_firstTimeInit && !fights && !leaves && !_fteController->running();
+    return !_firstTimeInit && isThere && !fights && !_fteController->running();
 }
 
 void GameController::alert(const char* type, const std::string& baseID, const std::string& battle,
@@ -268,23 +268,23 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
     auto home = _starbaseModel->homeBase();
     const bool begun = !battle.empty() && battle != home->instancedMissionAddress;
     home->instancedMissionAddress = battle;
-    // After a new login, the client is just leaving the battle in which the connection was lost. If that battle still
-    // goes on, it is joined again.
-    const bool lost = !_firstTimeInit && inBattle() && battle == _battleModel->battleServerAddress;
-    if (begun && lost) alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, battle);
     finishAlert(begun);
 }
 
 void GameController::announceBattle() {
-    if (!mayAlert() || ViewController::instance().getView<AttackAlert>()) return;
+    if (!mayAlert()) return;
+    const bool asks = ViewController::instance().getView<AttackAlert>() != nullptr;
     auto isNews = [this](const std::string& battle) { return !battle.empty() && _knownBattles.insert(battle).second; };
     const auto home = _starbaseModel->homeBase();
-    for (const auto& base : {_starbaseModel->centerSpaceBase(), home})
-        if (base && isNews(base->battleServerAddress))
+    for (const auto& base : {_starbaseModel->centerSpaceBase(), home}) {
+        // the player is led into the battle for the base that he sees, even if he is asked about another one
+        const bool isHere = base && isInStarbase() && base == _starbaseModel->currentBase();
+        if (base && (isHere || !asks) && isNews(base->battleServerAddress))
             return alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
-    const bool goesToSiege = application->STATE.empty() && !home->battleServerAddress.empty();
-    if (!goesToSiege && isNews(home->instancedMissionAddress))
+    }
+    if (isNews(home->instancedMissionAddress))
         return alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, home->instancedMissionAddress);
+    if (asks) return;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
     // no alert for the selected fleet: SectorView shows a join button
     const auto selected = hand ? hand->selected() : nullptr;

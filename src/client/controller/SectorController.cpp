@@ -2,6 +2,7 @@
 
 #include "Place.h"
 #include "base/Error.h"
+#include "base/Loop.h"
 #include "base/Numbers.h"
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
@@ -37,6 +38,8 @@
 
 namespace {
 
+constexpr auto PATIENCE = 2s;  // time between the two baselines of a new sector
+
 const char* engineOf(const Entity& fleet) {
     struct Engine {
         const char* hull;
@@ -58,6 +61,8 @@ const char* engineOf(const Entity& fleet) {
 
 }  // namespace
 
+SectorController::SectorController() : _patience(make<Timer>(PATIENCE, 1)) {}
+
 void SectorController::inject(Context& context) {
     _events = &context.events;
     context.fill(_fleetModel, _game, _playerModel, _sectorFactory, _sectorModel, _serverController, _soundController,
@@ -65,6 +70,7 @@ void SectorController::inject(Context& context) {
 }
 
 void SectorController::init() {
+    _patience->tick.add(on<&SectorController::handleWaiting>(this));
     auto& server = *_serverController;
     server.receive<SectorBaselineResponse>(on<&SectorController::handleSectorBaselineResponse>(this));
     server.receive<SectorUpdateResponse>(on<&SectorController::handleSectorUpdateResponse>(this));
@@ -81,6 +87,7 @@ void SectorController::beginSectorChange() {
     _sectorKnown = _clockSet = false;
     _ordersBeforeBaseline.clear();
     _messagesBeforeSector.clear();
+    _patience->reset();
 }
 
 // Whether the new sector hasn't been named yet. Updates are those of the previous sector then, unless the new one's
@@ -93,7 +100,7 @@ void SectorController::handleSectorBaselineResponse(SectorBaselineResponse& mess
     _clockSet = true;  // SimulationClock has taken over the tick of this message
     if (awaitsSector()) {
         _messagesBeforeSector = {[this, early = shared(message)] { handleSectorBaselineResponse(*early); }};
-        return;
+        return _patience->start();
     }
     for (MoveNode& node : *_game->getNodeList<MoveNode>()) node.move->reckon();
     assignOrders(std::exchange(_ordersBeforeBaseline, {}), ALWAYS_VISIBLE);
@@ -123,7 +130,6 @@ void SectorController::handleSectorUpdateResponse(SectorUpdateResponse& message)
 }
 
 void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVisibleBaselineResponse& message) {
-    _sectorKnown = true;
     _sectorModel->updateSector(*message.sector);
     _playerModel->addPlayers(message.players);
     showEntities(message.entities, ALWAYS_VISIBLE);
@@ -134,6 +140,13 @@ void SectorController::handleSectorAlwaysVisibleBaselineResponse(SectorAlwaysVis
     assignBattles(message.battles);
     for (const auto& objective : message.objectives)
         if (!_game->getEntity(objective->missionKey)) _sectorFactory->createObjective(*objective);
+    handleWaiting();
+}
+
+// Also called if the new sector isn't named in time: it then looks like the previous one, but can be played.
+void SectorController::handleWaiting() {
+    _sectorKnown = true;
+    _patience->reset();
     for (const auto& handle : std::exchange(_messagesBeforeSector, {})) guarded(handle);
 }
 

@@ -13,6 +13,7 @@ class SectorFactory;
 class SectorModel;
 class ServerController;
 class SoundController;
+class Timer;
 class VFXFactory;
 struct RemovedObjectData;
 struct SectorAlwaysVisibleBaselineResponse;
@@ -30,6 +31,7 @@ struct UniverseSectorListResponse;
 // are always visible. The player's own entities are taken from the second kind only.
 class SectorController : public Injectable {
 public:
+    SectorController();
     void inject(Context& context) override;
     void init() override;
 
@@ -49,6 +51,7 @@ private:
     using List = std::vector<std::shared_ptr<T>>;
     void beginSectorChange();
     bool awaitsSector() const;
+    void handleWaiting();
     enum Scope { NEAR_VIEW, ALWAYS_VISIBLE };  // the two kinds of messages
     void showEntities(const List<SectorEntityData>& entities, Scope scope);
     void assignOrders(const List<SectorOrderData>& orders, Scope scope);
@@ -70,9 +73,10 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     VFXFactory* _vfxFactory = nullptr;
-    bool _sectorKnown = false;                    // the new sector's always-visible baseline has arrived
+    bool _sectorKnown = false;                    // the new sector's always-visible baseline has arrived, or is late
     bool _clockSet = false;                       // the new sector's baseline has set the simulation clock
     List<SectorOrderData> _ordersBeforeBaseline;  // kept until the clock is set, as they refer to its ticks
     // handle what has arrived about the new sector's surroundings before its name, on which the looks depend
     std::vector<std::function<void()>> _messagesBeforeSector;
+    const std::shared_ptr<Timer> _patience;  // runs while such messages wait
 };

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "Application.h"
 #include "Place.h"
-#include "controller/toast/ToastController.h"
 #include "base/Context.h"
+#include "controller/toast/ToastController.h"
 #include "controller/transaction/TransactionController.h"
 #include "event/ToastEvent.h"
 #include "model/Simulation.h"
@@ -47,8 +46,7 @@ void offerHelp(Context& context, const std::shared_ptr<BaseVO>& base) {
 void StarbaseCommand::execute(StarbaseEvent& event) {
     const std::string& battle = event.battleServerAddress;
     const auto& bases = context.get<StarbaseModel>();
-    // the player sees the base, or is only on his way to the first place after the login
-    const bool isHere = application->STATE.empty() || (isInStarbase() && bases.currentBaseID() == event.baseID);
+    const bool isHere = isInStarbase() && bases.currentBaseID() == event.baseID;
     const bool isSiege = event.type == StarbaseEvent::ALERT_STARBASE_BATTLE;
     if ((isSiege && isHere) || event.type == StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE) {
         context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, battle));
@@ -70,9 +68,9 @@ void BattleAlertCommand::execute(BattleEvent& event) {
         view->update(simulation->SIMULATED_TICK, event.battleStartTick);
         if (!shown) ViewController::instance().notify(view);
         return;
-    context.get<ToastController>().withdraw(ToastEnum::BESIEGED);
     }
     if (event.type == BattleEvent::BATTLE_STARTED) return presenter->onBattleStarted();
+    context.get<ToastController>().withdraw(ToastEnum::BESIEGED);
     presenter->onBattleEnded();
     const BattleHasEndedResponse& result = *event.result;
     const BattleModel& battle = context.get<BattleModel>();
