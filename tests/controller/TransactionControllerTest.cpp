@@ -558,8 +558,10 @@ TEST_CASE_FIXTURE(TransactionFixture, "cancelled work: the toast waits until the
     recorded();
     answer(0, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, "7.base1.building0");
     CHECK(recorded() == "removed;");
+    currentUser().wallet.onPremiumChange.add(on<&Recorder::onPremium>(recorder.get()));
     credits += 50;
-    for (const char* told : {"CodeString.BuildRecycle.Refund 50 credits;", ""}) {
+    baseline.players[0]->premium += 30;
+    for (const char* told : {"You receive 30 palladium and: 50 credits;", ""}) {
         apply();
         CHECK(recorded() == told);
     }

@@ -160,7 +160,8 @@ void StarbaseBaselineController::importPlayer(const BaselinePlayerData& player, 
     // refuses a purchase. The wallet may lack payments that the server hasn't accepted yet, so compare with the
     // server's last amount.
     const unsigned known = std::exchange(_premium, player.premium);
-    const bool gained = update && player.premium > known && !_transactionModel->changesWork();
+    const bool refunds = _transactionModel->changesWork() || _transactionController->awaitsRefund();
+    const bool gained = update && player.premium > known && !refunds;
     const unsigned gain = gained ? player.premium - known : 0;
     user.wallet.overridePremium(player.premium - gain);
     if (gained) user.wallet.deposit(gain, CurrencyEnum::PREMIUM);

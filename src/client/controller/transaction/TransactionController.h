@@ -43,6 +43,7 @@ public:
     void loseAnswers();
 
     void transactionCancel(const TransactionVO& transaction);
+    bool awaitsRefund() const { return !_refunded.empty(); }  // for cancelled work
     // Asks the player before cancelling; calls `agreed` if he does.
     void askToCancel(const TransactionVO& transaction, const std::function<void()>& agreed = {});
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
