@@ -169,10 +169,11 @@ void View::window(const std::string& title, double width, double height) {
     image(PanelEnum::WINDOW, {SIDE, HEAD, width, height});
     image(PanelEnum::WINDOW_SIDE_HEADER, {0, HEAD, 0, 0});
     constexpr double ENDS = 175;  // width of the head's picture besides the title: its left end and its slope
-    auto head = image(PanelEnum::WINDOW_HEADER, {0, 0, 345, HEAD});
+    const double least = std::min(345.0, width - 20);  // in narrow windows, the slope ends before the close tab
+    auto head = image(PanelEnum::WINDOW_HEADER, {0, 0, least, HEAD});
     image(PanelEnum::WINDOW_X_HEADER, {width - CLOSE_HEAD + SIDE, 20, 0, 0});
     _title = label(Look::TITLE, {25, 2, width / 2, 40}, title);
-    head->setGridSize(std::max(345.0, std::round(_title->textWidth()) + ENDS), HEAD);
+    head->setGridSize(std::max(least, std::round(_title->textWidth()) + ENDS), HEAD);
     // The picture is large and mostly transparent: only the cross may catch the pointer.
     auto close = button(ButtonEnum::CLOSE, {width - CLOSE_HEAD + SIDE + 60, 21, 0, 0}, "", [this] { onClose(); });
     close->setScrollRect(Rectangle{0, 16, 13, 9});
