@@ -114,7 +114,7 @@ void ConstructionInfoView::build() {
     if (!_plan.isForSame(before)) _purchase = nullptr;
     window(_plan.heading, 688, _plan.order.empty() ? LOW : HIGH);
     addInformation(_plan);
-    const double y = _plan.order.empty() ? 313 : 472;
+    const double y = _plan.order.empty() ? 310 : 472;
     button(ButtonEnum::BLUE_A, {25, y, 140, 33}, "CodeString.ConstructionView.Close", [this] { destroy(); });
     if (auto owned = building(); owned && owned->getUnsafeValue("canBeRecycled"))
         button(ButtonEnum::RED_A, {175, y, 140, 33}, "CodeString.Shared.SalvageBtn", [this] {
@@ -191,7 +191,7 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
     const AssetVO& asset = assetOf(*_item);
     const std::string& rarity = _item->getUnsafeValue("rarity").text();
     const bool rare = rarity != "Common";
-    auto about = panel({25, 56, PANEL_WIDTH, 134}, "CodeString.ConstructionView.Info");
+    auto about = panel({25, 58, PANEL_WIDTH, 132}, "CodeString.ConstructionView.Info");
     auto frame = about->image("SelectionFrameBMD", {4, 4, 0, 0});
     if (rare) frame->setFilters({CommonFunctionUtil::getRarityGlow(rarity)});
     about->picture({6, 4, 100, 100}, asset.mediumImage);

@@ -55,7 +55,7 @@ void DockView::init() {
 
 void DockView::addFleets() {
     for (int i = 0; i < int(FleetModel::MOST_FLEETS); ++i)
-        _fleets.push_back(addChild(make<FleetButton>(Point{29 + i * (FleetButton::WIDTH + 12), 57},
+        _fleets.push_back(addChild(make<FleetButton>(Point{29 + i * (FleetButton::WIDTH + 12), 58},
                                                      whileAlive(this, [=, this] { choose(i); }))));
 }
 
