@@ -179,6 +179,15 @@ TEST_CASE("construction: a window says what would allow another building, and wh
     CHECK(player.sees("Maximum count reached"));
 }
 
+TEST_CASE("construction: the projects that a laboratory makes possible stand below their title") {
+    Player player;
+    aboutBuilding("WeaponsDesignFacility1")();
+    player.pass(600);
+    const double title = player.find("New projects: 3").value().y;
+    for (const char* project : {"Strike Cannon I", "Plasma Missile I", "Point Defense Cluster I"})
+        CHECK(player.find(project).value().y > title);
+}
+
 TEST_CASE("research: the list opens at a laboratory that the base has") {
     Player player("en", 1, {1280, 800}, Career::NEW);
     catalogue(ConstructionView::RESEARCH, "")();

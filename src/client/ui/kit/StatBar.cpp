@@ -70,16 +70,29 @@ void StatBar::setValue(double value, double before) {
     if (most > least) drawing().fill(color).rectangle(least, _bar.y, most - least, _bar.height);
 }
 
-StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
-                         const IPrototype* beside, List list) {
-    constexpr double LINE = 18;
-    const bool abbreviated = list == ABBREVIATED;
+// The columns are read from top to bottom. A list of names (" • …") begins below its title, which has a row of its own:
+// in another column, the names would seem to belong to the stats there.
+StatColumns::StatColumns(const Rectangle& box, int columns, const IPrototype& item, const IPrototype* beside)
+    : _width(box.width / columns) {
     move(box.x, box.y);
-    const auto lines = beside && abbreviated
-                           ? statLabelsBeside(item, *beside)
-                           : StringUtil::getStatLabels(item.tooltipKind(), item, -1, beside, abbreviated);
-    // A full list is read column by column, an abbreviated one row by row.
-    const int rows = abbreviated ? 0 : (int(lines.size()) + columns - 1) / columns;
+    const auto lines = StringUtil::getStatLabels(item.tooltipKind(), item, -1, beside);
+    auto isName = [](const std::string& line) { return line.starts_with(" •"); };
+    int top = 0;
+    for (auto from = lines.begin(); from != lines.end();) {
+        auto to = std::find_if(from, lines.end(), [&](auto& line) { return isName(line) != isName(*from); });
+        if (to != lines.end() && !isName(*from) && to - from > 1) --to;  // the title
+        const int rows = (int(to - from) + columns - 1) / columns;
+        for (int i = 0; from != to; ++i) put(*from++, i / rows, top + i % rows);
+        top += rows;
+    }
+}
+
+StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
+                         const IPrototype* beside)
+    : _width(box.width / columns) {
+    move(box.x, box.y);
+    const auto lines = beside ? statLabelsBeside(item, *beside)
+                              : StringUtil::getStatLabels(item.tooltipKind(), item, -1, nullptr, true);
     std::map<std::string, int> told;
     std::map<std::size_t, std::string> shown;  // by position
     std::vector<std::pair<std::string, std::string>> others;
@@ -98,9 +111,10 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
         places[i] += name;
         shown[i] = line;
     }
-    for (const auto& [place, line] : shown) {
-        const int i = int(place), column = rows ? i / rows : i % columns, row = rows ? i % rows : i / columns;
-        double width = box.width / columns;
-        label(Look::VALUE.left(), {width * column, LINE * row, width - 8, LINE})->setMarkup(line);
-    }
+    for (const auto& [place, line] : shown) put(line, int(place) % columns, int(place) / columns);
+}
+
+void StatColumns::put(const std::string& line, int column, int row) {
+    constexpr double LINE = 18;
+    label(Look::VALUE.left(), {_width * column, LINE * row, _width - 8, LINE})->setMarkup(line);
 }

@@ -18,13 +18,21 @@ private:
     std::shared_ptr<Label> _value, _change;
 };
 
-// The stats of an item, in columns. With another item to compare, an abbreviated list shows all stats with their
-// differences, a full list only the stats that differ. Rows that share `places` show each stat in the same position, so
-// that the player can compare them down the list. Stats that never occur together may share a position.
+// The stats of an item, in columns.
 class StatColumns : public Widget {
 public:
+    // Shows the full list; with another item to compare, only the stats that differ.
+    StatColumns(const Rectangle& box, int columns, const IPrototype& item, const IPrototype* beside = nullptr);
+
+    // Shows an abbreviated list; with another item to compare, all stats with their differences. Rows that share
+    // `places` show each stat in the same position, so that the player can compare them down the list. Stats that never
+    // occur together may share a position.
     using Places = std::vector<std::string>;  // for each position, the names of the stats shown there
-    enum List { ABBREVIATED, FULL };
     StatColumns(const Rectangle& box, int columns, Places& places, const IPrototype& item,
-                const IPrototype* beside = nullptr, List list = ABBREVIATED);
+                const IPrototype* beside = nullptr);
+
+private:
+    void put(const std::string& line, int column, int row);
+
+    const double _width;  // of a column
 };

@@ -212,10 +212,9 @@ void ConstructionInfoView::addInformation(const Plan& plan) {
         addLevel(*about, *_item);
         addLevel(*stats, *plan.shown);
     }
-    StatColumns::Places places;
     auto area = stats->addChild(make<ScrollArea>(Rectangle{10, 4, PANEL_WIDTH - 16, 76}, 18));
-    auto columns = area->content().addChild(make<StatColumns>(Rectangle{0, 0, PANEL_WIDTH - 40, 76}, 3, places,
-                                                              *plan.shown, plan.comparedWith.get(), StatColumns::FULL));
+    auto columns = area->content().addChild(
+        make<StatColumns>(Rectangle{0, 0, PANEL_WIDTH - 30, 76}, 3, *plan.shown, plan.comparedWith.get()));
     area->setHeight(columns->height());
     about->button("TradeRouteInfoBtn", {PANEL_WIDTH - 32, 6, 0, 0}, "",
                   [item = plan.comparedWith ? plan.comparedWith : plan.shown] {
