@@ -4,6 +4,8 @@
 #include "controller/PlayerController.h"
 #include "controller/RewardController.h"
 #include "enum/BattleLogFilterEnum.h"
+#include "enum/CurrencyEnum.h"
+#include "enum/ToastEnum.h"
 #include "event/PaywallEvent.h"
 #include "event/ToastEvent.h"
 #include "model/achievement/AchievementModel.h"
@@ -11,12 +13,14 @@
 #include "model/battle/BattleModel.h"
 #include "model/battle/BattleRerollVO.h"
 #include "model/battlelog/BattleLogModel.h"
+#include "model/mission/BlueprintModel.h"
 #include "model/motd/MotDDailyRewardModel.h"
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "service/loading/RequestLoadEvent.h"
 #include "service/server/incoming/StarbaseResponses.h"
+#include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/model/GameData.h"
@@ -134,7 +138,8 @@ TEST_CASE_FIXTURE(PlayerFixture,
     CHECK(reward.resetTimeRemainingMS() == 3000);
 }
 
-TEST_CASE_FIXTURE(PlayerFixture, "daily crate and deep scan: a notice tells what was found if no window is open") {
+TEST_CASE_FIXTURE(PlayerFixture,
+                  "crates, scans and palladium: a notice tells what the player gets unless a window shows it") {
     context.get<RewardController>();
     StarbaseDailyRewardResponse crate;
     crate.reward.credits = 4200;
@@ -166,6 +171,21 @@ TEST_CASE_FIXTURE(PlayerFixture, "daily crate and deep scan: a notice tells what
     CHECK(hear() == "DEEP SCAN;");
     window->battle = "one";
     CHECK(hear() == "Tech_Railgun_Epic;");
+
+    // Each part is announced once, although the player's blueprint arrives, too.
+    const auto blueprint = PrototypeModel::instance().getBlueprintPrototype(part.blueprintPrototype);
+    BlueprintData owned;
+    owned.blueprintPrototype = part.blueprintPrototype;
+    for (int parts : {1, 2, blueprint->getValue("parts").integer()}) {
+        CAPTURE(parts);
+        owned.partsCollected = owned.partsCollectedBank = parts;
+        context.get<BlueprintModel>().importPlayerBlueprints(owned, true);
+        proxy.tell(part);
+        CHECK(recorded() == "Tech_Railgun_Epic;");
+    }
+
+    currentUser().wallet.deposit(5, CurrencyEnum::PREMIUM);
+    CHECK(recorder->kind == &ToastEnum::PALLADIUM_ADDED);
 }
 
 TEST_CASE_FIXTURE(PlayerFixture, "paywall: the offers come from the server, or from the platform's web page") {
