@@ -479,9 +479,10 @@ void Journeys::endDefence(Account& captain) {
         if (!owner || owner->base().sector->id == fleet->sector) continue;
         const auto place = _sectors.sector(fleet->sector);
         const auto body = place ? place->find(fleet->id) : nullptr;
-        if (!body) continue;
-        place->stop(*body, _sectors.tick);
-        tellNews(captain, base + "." + owner->base().sector->id, "Deserted", untilNextOrder(body));
+        if (body) {
+            place->stop(*body, _sectors.tick);
+            tellNews(captain, base + "." + owner->base().sector->id, "Deserted", untilNextOrder(body));
+        }
         fleet->defendTarget.clear();
         captain.changed(fleet);
         captain.tell("defence");
