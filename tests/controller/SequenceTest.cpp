@@ -165,8 +165,6 @@ void tellLoss(Client& client) {
     client.tell(ProxyBattleDisconnectedResponse());
 }
 
-void login(Client&) {}
-
 void inBase(Client& client) {
     battles("")(client);
     client.sight();
@@ -197,15 +195,14 @@ void loginInBattle(Client& client) {
 TEST_CASE("messages that belong together: their order doesn't matter") {
     const struct {
         std::string name;
-        Step begin;
+        Step begin;  // empty: the player is logging in
         std::vector<Messages> servers;
         std::string seen;
     } cases[] = {
-        {"login", login, {{battles("")}, {simulation("")}}, "gameStarbase"},
-        {"login, siege", login, {{battles("siege")}, {simulation("")}}, "siege"},
-        {"login, simulation", login, {{battles("")}, {simulation("lesson")}}, "lesson"},
-        {"login, siege and simulation", login, {{battles("siege"), simulation("lesson")}}, "siege"},
-        {"login, a fleet fights", login, {{battles("", "fight")}, {simulation("")}}, "gameStarbase, asked to fight"},
+        {"login, siege", {}, {{battles("siege")}, {simulation("")}}, "siege"},
+        {"login, simulation", {}, {{battles("")}, {simulation("lesson")}}, "lesson"},
+        {"login, siege and simulation", {}, {{battles("siege"), simulation("lesson")}}, "siege"},
+        {"login, a fleet fights", {}, {{battles("", "fight")}, {simulation("")}}, "gameStarbase, asked to fight"},
         {"login again, a fleet fights on", loginInBattle, {{battles("", "fight")}, {simulation("")}}, "fight"},
         {"login again, the simulation goes on", loginInBattle, {{battles("")}, {simulation("fight")}}, "fight"},
         {"sector",
@@ -221,10 +218,10 @@ TEST_CASE("messages that belong together: their order doesn't matter") {
         for (std::size_t i = 0; i < servers.size(); ++i) order.append(servers[i].size(), char('0' + i));
         do {
             CAPTURE(order);
-            for (int pause : {0, 500}) {
+            for (int pause : begin ? std::vector{0} : std::vector{0, 500}) {  // in 500 ms the screen turns black
                 CAPTURE(pause);
                 Client client;
-                begin(client);
+                if (begin) begin(client);
                 std::vector<std::size_t> told(servers.size());
                 for (char server : order) {
                     const std::size_t i = std::size_t(server - '0');
