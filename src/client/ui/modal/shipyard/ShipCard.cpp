@@ -30,7 +30,7 @@ void HullClassButton::dress(BitmapButton& button, const HullClass& hullClass) {
     if (faction == FactionEnum::ZAVOVOVUDIV) people = "SOV";
     if (faction == FactionEnum::ZIRIRAZA) people = "TY";
     button.image(people + hullClass.sign + "UpBMD", {(WIDTH - 40) / 2, 3, 0, 0});
-    button.label(Look::BUTTON.of(13), {4, 40, WIDTH - 8, 18}, hullClass.name);
+    button.label(Look::BUTTON.of(12), {3, 40, WIDTH - 6, 18}, hullClass.name);
 }
 
 ShipCard::ShipCard(double width, const IPrototype& ship, const std::string& ownName, const std::vector<Stat>& stats)

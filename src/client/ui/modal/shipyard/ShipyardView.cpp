@@ -174,7 +174,7 @@ void ShipyardView::addOrders() {
             if (speedUp(_presenter->shipyardTransaction())) destroy();
         }));
     _scrapButton =
-        button(ButtonEnum::RED_A, {RIGHT - 130, 606, 120, 27}, "CodeString.Shipyard.ScrapShipBtn", [this] { scrap(); });
+        button(ButtonEnum::RED_A, {RIGHT - 136, 606, 126, 27}, "CodeString.Shipyard.ScrapShipBtn", [this] { scrap(); });
 }
 
 void ShipyardView::refresh() {
@@ -243,7 +243,7 @@ void ShipyardView::placeHull() {
 }
 
 void ShipyardView::showSlots() {
-    constexpr double WIDTH = 170, LINE = 15;
+    constexpr double WIDTH = 174, LINE = 15;
     for (auto& slot : _slots) _hull->removeChild(slot);
     _slots.clear();
     _names->removeChildren();
@@ -257,7 +257,7 @@ void ShipyardView::showSlots() {
         slot->rotateBack();
         const int column = columnOf(slot->slotType());
         double& line = lines[column];
-        slot->setName(_names->label(Look::VALUE.left().of(12), {WIDTH * column, line, WIDTH - 6, LINE + 4}));
+        slot->setName(_names->label(Look::VALUE.left().of(12), {WIDTH * column, line, WIDTH - 2, LINE + 4}));
         slot->setModule(_ship->fittedIn(name));
         slot->setEnabled(!_working);
         slot->action = whileAlive(this, [=, this] { chooseModule(name); });
