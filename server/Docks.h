@@ -45,8 +45,8 @@ void comeOut(const Account& captain, FleetData& fleet, const std::string& sector
 // Divides an amount of salvage among alloy, energy and synthetic, in fixed shares.
 Resources cargoOf(double amount);
 
-// Recomputes a fleet's totals from its ships: level, health, cargo capacity and loading speed. Also stores the captain's
-// highest level so far, for the rankings.
+// Recomputes a fleet's totals from its ships: level, health, cargo capacity and loading speed. Also stores the highest
+// level so far, for the rankings.
 void sumUp(Account& captain, FleetData& fleet, const Rules& rules);
 
 // Adds an empty fleet in the dock.
