@@ -20,7 +20,7 @@ struct Course {
     Point beyond;            // destination behind the gate, for a move to another sector
     std::string joins;       // key of the battle that the attack is to join; empty for none
     double agreed = 0;       // end of the protection that the captain gives up for the attack; 0 for none
-    bool holdsFire = false;  // the fleet waits until the captain repeats the attack's order, or isn't protected any more
+    bool holdsFire = false;  // until the captain repeats the order to attack, or the protection has ended
     double ends = 0;  // when the fleet arrives or may resume the order, in milliseconds since 1970; only set for saving
 
     bool is(State wanted) const { return order && state == wanted; }
