@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/Error.h"
+#include "base/Letters.h"
 #include "controller/fte/FTEController.h"
 #include "controller/toast/ToastController.h"
 #include "enum/CurrencyEnum.h"
@@ -205,7 +206,8 @@ constexpr struct {
      }},
     {ToastEnum::BOOKMARK,
      [](ToastEvent& event) {
-         auto toast = small(Look::GREEN, "CodeString.Bookmarks.Title", "");
+         auto toast = small(Look::GREEN, "", "");
+         toast->title(Look::GREEN)->setPlain(upperCase(Localization::getString("CodeString.Bookmarks.Title")));
          toast->message()->setPlain(event.nextString());
          return toast;
      }},
