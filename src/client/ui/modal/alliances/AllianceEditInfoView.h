@@ -1,8 +1,8 @@
 #pragma once
 #include "pavrel/View.h"
 
-// Edits a text of an alliance. As a View without a presenter, this window closes only when the player enters a battle.
-// What he has typed is kept then.
+// Edits a text of an alliance. As a View without a presenter, this window stays open when the game's state changes,
+// unless a battle begins. The text that the player has typed is kept then.
 class AllianceEditInfoView : public View {
 public:
     // Set these before the window is shown.
