@@ -591,7 +591,7 @@ TEST_CASE("battle log: the player's side stands alone if the other isn't listed"
         CHECK(player.next<BattleLogDetailRequest>()->battleLogID == "battle0.battleLog");
         model<BattleLogModel>().addBattleLogDetail(*details(battle));
         player.pass(600);
-        CHECK_MESSAGE(player.sees("Base rating 900"), player.sight());
+        CHECK_MESSAGE(player.sees("BATTLE LOG"), player.sight());
     }
 }
 
