@@ -170,6 +170,12 @@ void inBase(Client& client) {
     client.sight();
 }
 
+void asked(Client& client) {
+    inBase(client);
+    battles("", "fight")(client);
+    CHECK(client.sight() == "gameStarbase, asked to fight");
+}
+
 void onTheWayToSector(Client& client) {
     inBase(client);
     client.context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "heart"));
@@ -205,6 +211,7 @@ TEST_CASE("messages that belong together: their order doesn't matter") {
         {"login, a fleet fights", {}, {{battles("", "fight")}, {simulation("")}}, "gameStarbase, asked to fight"},
         {"login again, a fleet fights on", loginInBattle, {{battles("", "fight")}, {simulation("")}}, "fight"},
         {"login again, the simulation goes on", loginInBattle, {{battles("")}, {simulation("fight")}}, "fight"},
+        {"siege, while the player is asked about a fleet", asked, {{battles("siege", "fight")}}, "siege"},
         {"sector",
          onTheWayToSector,
          {{tellOwn}, {tellNear, tellNews}},

@@ -719,6 +719,18 @@ TEST_CASE("battle keys: W and S go on from the chosen target, also before the se
     }
 }
 
+TEST_CASE("siege: the panel of the player's ships appears when his fleet comes to the aid of the base") {
+    Fight fight;
+    fight.guard->battleServerAddress.clear();
+    fight.enter();
+    fight.pass(1500);
+    CHECK(!fight.sees("SELECT ALL"));
+    fight.guard->battleServerAddress = "battle";
+    fight.pass(1500);
+    CHECK(fight.sees("SELECT ALL"));
+    fight.leave();
+}
+
 TEST_CASE("battle keys: slots and groups also work for a fleet that joins a siege, and for lent ships") {
     for (const bool lent : {false, true}) {
         CAPTURE(lent);

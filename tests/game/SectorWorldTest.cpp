@@ -6,6 +6,7 @@
 #include "Application.h"
 #include "controller/SectorController.h"
 #include "controller/TravelController.h"
+#include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
@@ -110,6 +111,16 @@ struct Patrol : Traveller {
 };
 
 }  // namespace
+
+TEST_CASE("sector: the battle's music also ends in the empire's sectors, which have none of their own") {
+    Patrol patrol;
+    auto& sounds = patrol.context.get<SoundController>();
+    sounds.playSound(AudioEnum::AFX_BG_BATTLE_MUSIC);
+    CHECK(sounds.getSoundItem(AudioEnum::AFX_BG_BATTLE_MUSIC));
+    patrol.own.sector->prototype = "CAS_Heart";
+    patrol.arrive();
+    CHECK(!sounds.getSoundItem(AudioEnum::AFX_BG_BATTLE_MUSIC));
+}
 
 TEST_CASE("sector: repeated and contradictory updates leave one entity each, and leaving removes all") {
     Patrol patrol;
