@@ -145,6 +145,7 @@ TEST_CASE("base: buildings can be repaired, refitted and scrapped, and a bluepri
     session.choose("TUNED PULSE LASER 2/4");
     session.await([&] { return session.sees("BUY 1 PART"); });
     session.choose("COMPLETE");
+    session.choose("YES");
     session.await([&] { return !session.sees("BLUEPRINTS"); });
     session.choose("RESEARCH");
     session.choose("TUNED PULSE LASER");
