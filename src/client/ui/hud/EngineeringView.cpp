@@ -165,7 +165,7 @@ void EngineeringView::refresh() {
     }
 }
 
-// Each bench shows the longest work of its own kind. Further works, platforms for example, take the tray's free
+// Each bench shows the longest work of its own kind; platforms count as buildings. Further works take the tray's free
 // benches. Works that wait for the server have no time yet, and those that are bought are done at once: both are left
 // out.
 std::size_t EngineeringView::assign(Tray& tray) {
