@@ -185,6 +185,29 @@ TEST_CASE("pylons: walls join those that are undamaged and in line") {
     CHECK(home.walls() == 0);
 }
 
+TEST_CASE("starbase: a full baseline shows new buildings, moves others, and removes those that it leaves out") {
+    Home home;
+    home.enter();
+    const std::string added = home.building("PointDefensePlatform1", 305, 310).id;
+    auto& records = home.baseline.buildings;
+    for (const auto& record : records)
+        if (record->id == home.turret) record->baseX = 300;
+    const auto pylon = records.end() - 2;  // at the end of a wall
+    const std::string gone = (*pylon)->id;
+    records.erase(pylon);
+    home.apply();
+    home.step(3);
+    CHECK(!home.game().getEntity(gone));
+    CHECK(home.walls() == 1);
+    for (const std::string& id : {home.turret, added}) {
+        CAPTURE(id);
+        REQUIRE(home.game().getEntity(id));
+        const auto& place = *home.game().getEntity(id)->get<Position>();
+        CHECK(place.point() == StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(id)));
+    }
+    home.leave();
+}
+
 TEST_CASE("wall: one that rises again is drawn between its pylons") {
     Home home;
     home.enter();
