@@ -184,7 +184,7 @@ TEST_CASE("construction: the projects that a laboratory makes possible stand bel
     aboutBuilding("WeaponsDesignFacility1")();
     player.pass(600);
     const double title = player.find("New projects: 3").value().y;
-    for (const char* project : {"Strike Cannon I", "Plasma Missile I", "Point Defense Cluster I"})
+    for (const char* project : {" • Strike Cannon I", " • Plasma Missile I", " • Point Defense Cluster I"})
         CHECK(player.find(project).value().y > title);
 }
 
