@@ -191,6 +191,13 @@ void inBattle(Client& client) {
     client.sight();
 }
 
+void loginInSiege(Client& client) {
+    inBase(client);
+    battles("siege")(client);
+    CHECK(client.sight() == "siege");
+    client.context.events.dispatch(ServerEvent(ServerEvent::LOGIN_TO_ACCOUNT));
+}
+
 void loginInBattle(Client& client) {
     inBattle(client);
     client.context.events.dispatch(ServerEvent(ServerEvent::LOGIN_TO_ACCOUNT));
@@ -211,6 +218,7 @@ TEST_CASE("messages that belong together: their order doesn't matter") {
         {"login, a fleet fights", {}, {{battles("", "fight")}, {simulation("")}}, "gameStarbase, asked to fight"},
         {"login again, a fleet fights on", loginInBattle, {{battles("", "fight")}, {simulation("")}}, "fight"},
         {"login again, the simulation goes on", loginInBattle, {{battles("")}, {simulation("fight")}}, "fight"},
+        {"login again, the siege is over", loginInSiege, {{battles("")}, {simulation("")}}, "gameStarbase"},
         {"siege, while the player is asked about a fleet", asked, {{battles("siege", "fight")}}, "siege"},
         {"sector",
          onTheWayToSector,

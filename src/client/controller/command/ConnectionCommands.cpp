@@ -159,7 +159,10 @@ void ConnectionCommand::closeRefusal() {
 // Battles may have ended while the connection was lost. After each login the server names those that go on.
 void ConnectionCommand::forgetBattles() {
     context.get<WarfrontModel>().clear();
-    if (auto home = context.get<StarbaseModel>().homeBase()) home->instancedMissionAddress.clear();
+    for (const auto& base : context.get<StarbaseModel>().bases()) {
+        base->battleServerAddress.clear();
+        base->instancedMissionAddress.clear();
+    }
 }
 
 // A character that the client sent before this login has been lost. Clearing avatarName makes CreateCharacterCommand
