@@ -116,5 +116,5 @@ StatColumns::StatColumns(const Rectangle& box, int columns, Places& places, cons
 
 void StatColumns::put(const std::string& line, int column, int row) {
     constexpr double LINE = 18;
-    label(Look::VALUE.left(), {_width * column, LINE * row, _width - 8, LINE})->setMarkup(line);
+    label(Look::VALUE.left(), {_width * column, LINE * row, _width - 2, LINE})->setMarkup(line);
 }

@@ -257,7 +257,7 @@ void ShipyardView::showSlots() {
         slot->rotateBack();
         const int column = columnOf(slot->slotType());
         double& line = lines[column];
-        slot->setName(_names->label(Look::VALUE.left().of(12), {WIDTH * column, line, WIDTH - 2, LINE + 4}));
+        slot->setName(_names->label(Look::VALUE.left().of(12), {WIDTH * column, line, WIDTH - 1, LINE + 4}));
         slot->setModule(_ship->fittedIn(name));
         slot->setEnabled(!_working);
         slot->action = whileAlive(this, [=, this] { chooseModule(name); });
