@@ -208,6 +208,28 @@ TEST_CASE("starbase: a full baseline shows new buildings, moves others, and remo
     home.leave();
 }
 
+TEST_CASE("starbase: a moved building keeps its new place if a full baseline comes before the answer") {
+    Home home;
+    home.enter();
+    Proxy proxy;
+    proxy.connect(home.context);
+    auto building = home.model().getBuildingByID(home.turret);
+    home.context.get<BuildingSite>().move(*building, 300, 310);
+    home.context.get<TransactionController>().starbaseMoveBuilding(building, 295, 310);
+    auto request = proxy.take<StarbaseMoveBuildingRequest>();
+    home.apply();
+    home.baseline.update = true;
+    for (const auto& record : home.baseline.buildings)
+        if (record->id == home.turret) record->baseX = 300;
+    home.apply();
+    hearOfWork(request->token, request->header, home.turret, 0, StarbaseTransactionStateEnum::TIMER_DONE);
+    home.step(3);
+    CHECK(building->baseX == 300);
+    CHECK(home.game().getEntity(home.turret)->get<Position>()->point() ==
+          StarbaseGrid::convertBuildingGridToIso(*building));
+    home.leave();
+}
+
 TEST_CASE("wall: one that rises again is drawn between its pylons") {
     Home home;
     home.enter();
@@ -344,9 +366,9 @@ TEST_CASE("building work: its ship and progress bar stay until it ends, also aft
     CHECK(parts.getComponent(SHIP));
 }
 
-TEST_CASE("new building: it appears once and can be used, whether its record or the answer comes first") {
-    enum Order { ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT };
-    for (Order order : {ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT}) {
+TEST_CASE("new building: it appears once and can be used, whatever the server sends first") {
+    enum Order { ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT, OLD_BASELINE_FIRST };
+    for (Order order : {ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT, OLD_BASELINE_FIRST}) {
         CAPTURE(order);
         Home home;
         home.enter();
@@ -365,6 +387,7 @@ TEST_CASE("new building: it appears once and can be used, whether its record or 
         home.point(on(free));
         home.click(on(free));
         auto request = proxy.take<StarbaseBuildNewBuildingRequest>();
+        if (order == OLD_BASELINE_FIRST) home.apply();
         const std::string id = home.building(depot->name(), request->locationX, request->locationY).id;
         home.baseline.update = true;
         auto answer = [&](StarbaseTransactionStateEnum state) {

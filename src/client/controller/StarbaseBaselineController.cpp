@@ -15,6 +15,7 @@
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/MissionModel.h"
+#include "model/player/ClientID.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/sector/SectorModel.h"
@@ -130,12 +131,14 @@ void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& ba
     _fleetModel->maxAvailableShipSlots = FleetModel::shipSlots(currentUser().purchasedShipSlots);
 }
 
-// Removes records that a full baseline no longer contains: they may have ended while the connection was lost.
+// Removes records that a full baseline no longer contains: they may have ended while the connection was lost. Records
+// with the client's id stay: they belong to orders that the server hasn't answered yet.
 void StarbaseBaselineController::removeMissing(const StarbaseBaselineResponse& baseline) {
     auto gone = [](const auto& held, const auto& named) {
         std::vector<std::string> ids;
         for (const auto& record : held)
-            if (std::ranges::none_of(named, [&](auto& data) { return data->id == record->id; }))
+            if (!isClientID(record->id) &&
+                std::ranges::none_of(named, [&](auto& data) { return data->id == record->id; }))
                 ids.push_back(record->id);
         return ids;
     };

@@ -2,6 +2,7 @@
 
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
+#include "event/TransactionEvent.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/starbase/Building.h"
 #include "game/entity/components/starbase/Platform.h"
@@ -13,6 +14,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/transaction/TransactionModel.h"
 
 namespace {
 
@@ -25,7 +27,7 @@ void setRecord(Entity& entity, const std::shared_ptr<BuildingVO>& record) {
 }  // namespace
 
 void BuildingSite::inject(Context& context) {
-    context.fill(_game, _starbaseFactory, _starbaseModel);
+    context.fill(_game, _starbaseFactory, _starbaseModel, _transactionModel);
 }
 
 // Null unless the player's base is on the screen. A battle for a base has a StarbaseSystem, too, but its buildings have
@@ -52,10 +54,13 @@ void BuildingSite::show(const std::shared_ptr<BuildingVO>& building) {
 
 void BuildingSite::showAll() {
     if (!starbaseSystem()) return;
+    auto isMoved = [this](const BuildingVO& building) {
+        return building.inHand || _transactionModel->ordered(TransactionEvent::STARBASE_BUILDING_MOVE, building.id);
+    };
     for (const auto& building : _starbaseModel->buildings())
         if (!_game->getEntity(building->id))
             show(building);
-        else if (!building->inHand)
+        else if (!isMoved(*building))
             move(*building, building->baseX, building->baseY);
 }
 
