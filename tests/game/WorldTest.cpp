@@ -367,8 +367,8 @@ TEST_CASE("building work: its ship and progress bar stay until it ends, also aft
 }
 
 TEST_CASE("new building: it appears once and can be used, whatever the server sends first") {
-    enum Order { ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT, OLD_BASELINE_FIRST };
-    for (Order order : {ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT, OLD_BASELINE_FIRST}) {
+    enum Order { ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT, OLD_BASELINE_FIRST, NEW_LOGIN };
+    for (Order order : {ANSWER_FIRST, RECORD_FIRST, RECORD_THEN_VISIT, OLD_BASELINE_FIRST, NEW_LOGIN}) {
         CAPTURE(order);
         Home home;
         home.enter();
@@ -389,17 +389,18 @@ TEST_CASE("new building: it appears once and can be used, whatever the server se
         auto request = proxy.take<StarbaseBuildNewBuildingRequest>();
         if (order == OLD_BASELINE_FIRST) home.apply();
         const std::string id = home.building(depot->name(), request->locationX, request->locationY).id;
-        home.baseline.update = true;
+        home.baseline.update = order != NEW_LOGIN;
         auto answer = [&](StarbaseTransactionStateEnum state) {
             hearOfWork(request->token, request->header, id, 3'600'000, state);
         };
+        if (order == NEW_LOGIN) answer(StarbaseTransactionStateEnum::TIMER_RUNNING);
         if (order == ANSWER_FIRST) answer(StarbaseTransactionStateEnum::SAVED);
         home.apply();
         if (order == RECORD_THEN_VISIT) {
             home.leave();
             home.enter();
         }
-        if (order != ANSWER_FIRST) answer(StarbaseTransactionStateEnum::SAVED);
+        if (order != ANSWER_FIRST && order != NEW_LOGIN) answer(StarbaseTransactionStateEnum::SAVED);
         answer(StarbaseTransactionStateEnum::TIMER_RUNNING);
         home.step(5);
 

@@ -131,13 +131,16 @@ void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& ba
     _fleetModel->maxAvailableShipSlots = FleetModel::shipSlots(currentUser().purchasedShipSlots);
 }
 
-// Removes records that a full baseline no longer contains: they may have ended while the connection was lost. Records
-// with the client's id stay: they belong to orders that the server hasn't answered yet.
+// Removes records that a full baseline no longer contains: they may have ended while the connection was lost. New
+// buildings stay as long as the server hasn't answered their order.
 void StarbaseBaselineController::removeMissing(const StarbaseBaselineResponse& baseline) {
-    auto gone = [](const auto& held, const auto& named) {
+    auto isAwaited = [this](const std::string& id) {
+        return isClientID(id) && _transactionModel->ordered(TransactionEvent::STARBASE_BUILDING_BUILD, id);
+    };
+    auto gone = [&](const auto& held, const auto& named) {
         std::vector<std::string> ids;
         for (const auto& record : held)
-            if (!isClientID(record->id) &&
+            if (!isAwaited(record->id) &&
                 std::ranges::none_of(named, [&](auto& data) { return data->id == record->id; }))
                 ids.push_back(record->id);
         return ids;
