@@ -80,7 +80,8 @@ void SectorController::init() {
         on<&SectorController::handleSectorAlwaysVisibleUpdateResponse>(this));
     server.receive<SectorFleetTravelAlertResponse>(on<&SectorController::sectorFleetTravelAlert>(this));
     server.receive<UniverseSectorListResponse>(on<&SectorController::handleUniverseSectorListResponse>(this));
-    _events->add<StateEvent>(StateEvent::GAME_SECTOR_INIT, on<&SectorController::beginSectorChange>(this));
+    for (const char* type : {StateEvent::GAME_SECTOR_INIT, StateEvent::GAME_SECTOR_CLEANUP})
+        _events->add<StateEvent>(type, on<&SectorController::beginSectorChange>(this));
 }
 
 void SectorController::beginSectorChange() {
