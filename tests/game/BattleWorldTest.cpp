@@ -670,14 +670,18 @@ TEST_CASE("battle input: a ship's destination is marked until she arrives, and c
     }
     CHECK(order()->targetX == first->targetX);
     CHECK(isMarked());
+    grip.step(100);  // she lies there already
+    CHECK_FALSE(isMarked());
     grip.leave();
 }
 
 TEST_CASE("battle input: a click beside the battlefield sends ships to its edge") {
     constexpr int WIDTH = 1000;  // less than the screen's
     Grip grip([](Fight& fight) { fight.state.maxSizeX = WIDTH; });
-    for (auto [x, edge] : {std::pair{10, 1}, {1279, WIDTH}}) {
-        grip.click(Point{double(x), 300});
+    grip.game().getSystem<IBattleInteractSystem>()->jumpToLocation(0, 0);
+    grip.step(2);
+    for (auto [x, y, edge] : {std::tuple{3, 3, 11}, {1279, 300, WIDTH}}) {
+        grip.click(Point{double(x), double(y)});
         for (int i = 0; i < 6; ++i) CHECK(grip.proxy->take<BattleMoveOrderRequest>()->targetX == edge);
         grip.pass(300);
     }

@@ -53,6 +53,7 @@ public:
     // The end of a straight movement. For the player's ships and fleets, the place to which he has sent them, even
     // before the server follows the order. (0, 0) stands for none: ships in battle forget it when they arrive.
     Point destination;
+    Point reached;  // the last destination at which a ship in battle has arrived
 
 private:
     void begin(int startTick, int endTick);

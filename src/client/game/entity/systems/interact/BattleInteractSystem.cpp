@@ -29,7 +29,7 @@
 namespace {
 
 constexpr double DOUBLE_CLICK = 250, AT_ONCE = 150;  // milliseconds between two clicks
-constexpr double LONGEST_ANSWER = 1;                 // seconds for which a target is shown before the server follows it
+constexpr double LONGEST_ANSWER = 1;  // seconds for which an order is shown if nothing else tells its end
 
 template <class Nodes>
 std::vector<std::shared_ptr<Entity>> entitiesOf(Nodes& nodes) {
@@ -415,14 +415,17 @@ void BattleInteractSystem::selectNextShipType() {
 // All selected ships get the same destination: the server keeps them apart. A place beside the battlefield is moved to
 // its edge.
 void BattleInteractSystem::moveControlledTo(Point place) {
-    constexpr double SAME = 10, EDGE = 1;  // not 0, as the destination (0, 0) stands for none
+    constexpr double SAME = 10, EDGE = SAME + 1;  // not near (0, 0), which stands for no destination
+    auto isSame = [&](Point other) {
+        return std::abs(other.x - place.x) <= SAME && std::abs(other.y - place.y) <= SAME;
+    };
     const Rectangle& field = _sceneModel->bounds();
     place = {std::max(EDGE, std::min(place.x, field.width)), std::max(EDGE, std::min(place.y, field.height))};
     for (ControlledEntity& one : _controlled) {
         auto move = one.entity->get<Move>();
         if (!move || one.entity->has<Building>()) continue;
-        if (std::abs(move->destination.x - place.x) <= SAME && std::abs(move->destination.y - place.y) <= SAME)
-            continue;
+        if (isSame(move->destination)) continue;
+        one.moveTimeout = !move->underWay && isSame(move->reached) ? LONGEST_ANSWER : 0;
         move->destination = place;
         _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
     }
@@ -449,7 +452,11 @@ void BattleInteractSystem::update(double seconds) {
     constexpr double SETTLED = 0.15;
     InteractSystem::update(seconds);
     if (_controlled.empty()) return;
-    for (ControlledEntity& one : _controlled) one.targetTimeout -= seconds;
+    for (ControlledEntity& one : _controlled) {
+        one.targetTimeout -= seconds;
+        if (one.moveTimeout <= 0 || (one.moveTimeout -= seconds) > 0) continue;
+        if (auto move = one.entity->get<Move>(); !move->underWay) move->destination = {};
+    }
     updateMarks();
     if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(KEEP_COURSE);
 }

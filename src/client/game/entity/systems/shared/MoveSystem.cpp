@@ -18,7 +18,7 @@ namespace {
 
 // Called when a ship in battle rests. If she hasn't moved yet, she still has to go where the player has sent her.
 void forgetDestination(Move& move) {
-    if (std::exchange(move.underWay, false)) move.destination = {};
+    if (std::exchange(move.underWay, false)) move.reached = std::exchange(move.destination, {});
 }
 
 void beginLeg(MoveNode& node) {
