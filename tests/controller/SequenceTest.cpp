@@ -176,6 +176,12 @@ void asked(Client& client) {
     CHECK(client.sight() == "gameStarbase, asked to fight");
 }
 
+void calledAwayFromQuestion(Client& client) {
+    asked(client);
+    battles("siege", "fight")(client);
+    CHECK(client.sight() == "siege");
+}
+
 void onTheWayToSector(Client& client) {
     inBase(client);
     client.context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "heart"));
@@ -220,6 +226,10 @@ TEST_CASE("messages that belong together: their order doesn't matter") {
         {"login again, the simulation goes on", loginInBattle, {{battles("")}, {simulation("fight")}}, "fight"},
         {"login again, the siege is over", loginInSiege, {{battles("")}, {simulation("")}}, "gameStarbase"},
         {"siege, while the player is asked about a fleet", asked, {{battles("siege", "fight")}}, "siege"},
+        {"siege over, the fleet fights on",
+         calledAwayFromQuestion,
+         {{battles("", "fight"), tellLoss}},
+         "gameStarbase, asked to fight"},
         {"sector",
          onTheWayToSector,
          {{tellOwn}, {tellNear, tellNews}},
@@ -247,4 +257,14 @@ TEST_CASE("messages that belong together: their order doesn't matter") {
             }
         } while (std::ranges::next_permutation(order).found);
     }
+}
+
+TEST_CASE("sector: if it is lost before it is named, nothing of it appears in the base") {
+    Client client;
+    onTheWayToSector(client);
+    tellNear(client);
+    client.tell(ProxySectorDisconnectedResponse());
+    CHECK(client.sight() == "gameStarbase");
+    client.pass(2500);
+    CHECK_FALSE(client.game().getEntity("pirate"));
 }

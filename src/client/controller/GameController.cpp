@@ -273,18 +273,20 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
 
 void GameController::announceBattle() {
     if (!mayAlert()) return;
-    const bool asks = ViewController::instance().getView<AttackAlert>() != nullptr;
+    const auto question = ViewController::instance().getView<AttackAlert>();
     auto isNews = [this](const std::string& battle) { return !battle.empty() && _knownBattles.insert(battle).second; };
     const auto home = _starbaseModel->homeBase();
     for (const auto& base : {_starbaseModel->centerSpaceBase(), home}) {
         // the player is led into the battle for the base that he sees, even if he is asked about another one
         const bool isHere = base && isInStarbase() && base == _starbaseModel->currentBase();
-        if (base && (isHere || !asks) && isNews(base->battleServerAddress))
-            return alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
+        if (!base || (!isHere && question) || !isNews(base->battleServerAddress)) continue;
+        if (question)
+            _knownBattles.erase(question->battleServerAddress);  // it closes without an answer: ask again later
+        return alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
     }
     if (isNews(home->instancedMissionAddress))
         return alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, home->instancedMissionAddress);
-    if (asks) return;
+    if (question) return;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
     // no alert for the selected fleet: SectorView shows a join button
     const auto selected = hand ? hand->selected() : nullptr;
