@@ -5,6 +5,7 @@
 #include "controller/transaction/OrderKind.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
+#include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
@@ -576,6 +577,20 @@ TEST_CASE_FIXTURE(TransactionFixture, "cancelled work: the toast waits until the
     credits += 50;  // the base's income
     apply();
     CHECK(recorded().empty());
+
+    const std::string center = "7.base1.building2";
+    auto building = model().getBuildingByID(center);
+    begin(center, TransactionEvent::STARBASE_BUILDING_UPGRADE);
+    answer(4, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, center);
+    transactions().transactionCancel(*transactions().transactions().at(4));
+    answer(4, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, center);
+    transactions().starbaseUpgradeBuilding(building, building->prototype(), PurchaseTypeEnum::NORMAL);
+    recorded();
+    for (double stock : {50, 500}) {  // the refund has been spent again; later the base has earned something
+        credits = stock;
+        apply();
+        CHECK(recorded() == "");
+    }
 }
 
 TEST_CASE_FIXTURE(TransactionFixture,
