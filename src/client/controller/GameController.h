@@ -38,8 +38,8 @@ public:
     // mission.
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
     void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
-    // Alerts the player to a battle of his that he doesn't know yet. Called when a battle has begun, when the player has
-    // arrived at a place, and when he has answered the last alert.
+    // Alerts the player to a battle of his that he doesn't know yet. Called when a battle has begun, when the player
+    // has arrived at a place, and when he has answered the last alert.
     void announceBattle();
 
     // Set by a step of the training that ends when a battle begins or ends. If the server of a sector or starbase is

@@ -8,7 +8,7 @@ struct MailVO {
     std::string sender;
     std::string subject;
     bool isRead = false;
-    double timeSent = 0;  // milliseconds since 1970
+    double timeSent = 0;      // milliseconds since 1970
     bool isFollowed = false;  // invites to an alliance that the player has joined since
 
     bool hasDetails = false;

@@ -23,8 +23,8 @@ private:
     std::shared_ptr<Label> _time;
 };
 
-// The player's fleet in a battle, once he has one there. A click on a ship selects it, the button above the fleet selects
-// all ships.
+// The player's fleet in a battle, once he has one there. A click on a ship selects it, the button above the fleet
+// selects all ships.
 class BattleShipSelectionView : public HudView<IBattlePresenter> {
 private:
     void init() override;
@@ -34,7 +34,7 @@ private:
     void setMinimized(bool minimized);
 
     std::shared_ptr<FleetVO> _fleet;  // null until a fleet of the player fights
-    std::shared_ptr<Widget> _panel;  // when minimized, the panel slides down until only its head is visible
+    std::shared_ptr<Widget> _panel;   // when minimized, the panel slides down until only its head is visible
     std::shared_ptr<BitmapButton> _minimize, _maximize;
     std::shared_ptr<Label> _name;
     std::shared_ptr<Formation> _formation;

@@ -18,9 +18,9 @@ struct WorkInfo {
     };
     Kind kind = NONE;
     bool isPlatform = false;  // platforms are of the kind DEFENSE, as the store lists them there
-    std::string name;    // of the fleet, hull, building or research, in the player's language
-    std::string ship;    // the name that the player has given to the ship, or empty
-    std::string detail;  // "Repair", "Level 3", or the class of the ship or research
-    std::string module;  // name of the module that a refit brings into a building; empty for other works
-    std::string image;   // below "assets/", or empty
+    std::string name;         // of the fleet, hull, building or research, in the player's language
+    std::string ship;         // the name that the player has given to the ship, or empty
+    std::string detail;       // "Repair", "Level 3", or the class of the ship or research
+    std::string module;       // name of the module that a refit brings into a building; empty for other works
+    std::string image;        // below "assets/", or empty
 };

@@ -14,7 +14,7 @@ public:
     static constexpr double HEIGHT = 194;
     ChancePanel(const Rectangle& box, std::shared_ptr<IGameOfChancePresenter> presenter);
     std::function<void(const IPrototype&)> onFound;  // called with the record of each blueprint that the panel shows
-    Action onDeclined;  // called when the panel has hidden itself
+    Action onDeclined;                               // called when the panel has hidden itself
 
     // Without an offer, the panel only shows the blueprint. If `blueprint` is empty, the panel shows the blueprint that
     // the offer names, or else the offer to scan the wrecks.

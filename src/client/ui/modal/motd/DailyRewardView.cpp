@@ -54,8 +54,8 @@ void DailyRewardView::addSlots(double y) {
             const AssetVO& asset = assetOf(*buff);
             one->picture({5, 5, ICON, ICON}, asset.smallImage);
             one->tooltip(*one, [&asset] {
-                return Localization::translate("Buff") + "<br/>" + Localization::getString(asset.visibleName) + "<br/>" +
-                       Localization::getString(asset.descriptionText);
+                return Localization::translate("Buff") + "<br/>" + Localization::getString(asset.visibleName) +
+                       "<br/>" + Localization::getString(asset.descriptionText);
             });
         } else {
             one->image("DailyBuffShieldIconBMD", {5, 5, 0, 0});
