@@ -177,8 +177,8 @@ bool Raids::advance(Raid& raid, int tick) {
         auto noneComes = [this](const Account& raided) {
             return std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
         };
-        // Under the same key as the warning, which it replaces.
-        tellNews(captain, raid.fleet, "Over", noneComes);
+        // Replaces the warning silently. Without one, as after a siege, the client would show it as a new alarm.
+        if (captain.toldNews.contains(raid.fleet)) tellNews(captain, raid.fleet, "Over", noneComes);
         return false;
     }
     const std::string battle = _battles.battleOf(raid.fleet);

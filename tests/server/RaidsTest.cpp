@@ -98,8 +98,16 @@ TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out
         captain.play(1);
         CHECK(Home::raider(captain).empty());
         CHECK(captain.front.empty());
-        CHECK(captain.news == std::vector<std::string>{"CodeString.News.Over.Title"});
+        const std::vector<std::string> over{"CodeString.News.Over.Title"};
+        CHECK(captain.news != over);  // the report has told the end
         if (!defends) continue;
+        captain.order(captain.fleet()->id, OrderEnum::ATTACK, home.awaitRaider());
+        captain.play([&] { return !captain.fleetBattles.empty(); });
+        CHECK(captain.baseBattle.empty());
+        captain.watchBattle(captain.fleetBattle(captain.fleet()->id));
+        captain.lead();
+        captain.play(2);
+        CHECK(captain.news == over);  // in place of the warning
         home.awaitRaider();
         captain.play([&] { return captain.news == std::vector<std::string>{""}; });  // withdrawn, as others have come
     }
