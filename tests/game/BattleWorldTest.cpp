@@ -672,6 +672,11 @@ TEST_CASE("battle input: a ship's destination is marked until she arrives, and c
     CHECK(isMarked());
     grip.step(100);  // she lies there already
     CHECK_FALSE(isMarked());
+    order();
+    grip.press(SDLK_ESCAPE);
+    grip.step(100);
+    grip.press(SDLK_F1);
+    CHECK_FALSE(isMarked());
     grip.leave();
 }
 

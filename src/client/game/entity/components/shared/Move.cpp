@@ -1,8 +1,21 @@
 #include "game/entity/components/shared/Move.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "model/Simulation.h"
+
+bool Move::sendTo(Point place) {
+    constexpr double LONGEST_ANSWER = 1;
+    auto isSame = [&](Point other) {
+        return std::abs(other.x - place.x) <= SAME_PLACE && std::abs(other.y - place.y) <= SAME_PLACE;
+    };
+    if (isSame(destination)) return false;
+    const bool liesThere = !underWay && isSame(reached);  // the server may not move the ship, then
+    answerTimeout = liesThere ? LONGEST_ANSWER : 0;
+    destination = place;
+    return true;
+}
 
 void Move::reckon() {
     int now = std::min(simulation->SIMULATED_TICK, endTick);

@@ -17,6 +17,10 @@ public:
     // Repeating a call doesn't restart the movement.
     void setPointToPoint(double x, double y, int startTick, int endTick, bool relative = false);
 
+    // Sends a ship in battle to a place. Returns false if it is on its way there already.
+    bool sendTo(Point place);
+    static constexpr double SAME_PLACE = 10;  // orders for places that differ less, in x and in y, count as repeated
+
     void reckon();  // recomputes `time` after the simulation clock was set
 
     // The server's data for the time between two ticks.
@@ -33,7 +37,6 @@ public:
 
     bool moving = false;            // for ships in battle, also during a short wait for the next position
     bool lerping = false;           // moving to the server's position for a tick
-    bool underWay = false;          // for ships in battle: has moved since it last rested
     bool directionChanged = false;  // a new movement starts in the next frame
     bool relative = false;
     bool destroyOnComplete = false;  // removes an attack when it arrives
@@ -53,7 +56,11 @@ public:
     // The end of a straight movement. For the player's ships and fleets, the place to which he has sent them, even
     // before the server follows the order. (0, 0) stands for none: ships in battle forget it when they arrive.
     Point destination;
-    Point reached;  // the last destination at which a ship in battle has arrived
+
+    // For ships in battle.
+    bool underWay = false;     // has moved since it last rested
+    Point reached;             // the last destination at which it has arrived
+    double answerTimeout = 0;  // seconds after which it forgets an order to go to `reached` again, unless it moves
 
 private:
     void begin(int startTick, int endTick);

@@ -29,7 +29,7 @@
 namespace {
 
 constexpr double DOUBLE_CLICK = 250, AT_ONCE = 150;  // milliseconds between two clicks
-constexpr double LONGEST_ANSWER = 1;  // seconds for which an order is shown if nothing else tells its end
+constexpr double LONGEST_ANSWER = 1;                 // seconds for which an order is shown before the server follows it
 
 template <class Nodes>
 std::vector<std::shared_ptr<Entity>> entitiesOf(Nodes& nodes) {
@@ -415,19 +415,13 @@ void BattleInteractSystem::selectNextShipType() {
 // All selected ships get the same destination: the server keeps them apart. A place beside the battlefield is moved to
 // its edge.
 void BattleInteractSystem::moveControlledTo(Point place) {
-    constexpr double SAME = 10, EDGE = SAME + 1;  // not near (0, 0), which stands for no destination
-    auto isSame = [&](Point other) {
-        return std::abs(other.x - place.x) <= SAME && std::abs(other.y - place.y) <= SAME;
-    };
+    constexpr double EDGE = Move::SAME_PLACE + 1;  // not near (0, 0), which stands for no destination
     const Rectangle& field = _sceneModel->bounds();
     place = {std::max(EDGE, std::min(place.x, field.width)), std::max(EDGE, std::min(place.y, field.height))};
     for (ControlledEntity& one : _controlled) {
         auto move = one.entity->get<Move>();
         if (!move || one.entity->has<Building>()) continue;
-        if (isSame(move->destination)) continue;
-        one.moveTimeout = !move->underWay && isSame(move->reached) ? LONGEST_ANSWER : 0;
-        move->destination = place;
-        _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
+        if (move->sendTo(place)) _battleController->battleMoveShip(one.entity->id, int(place.x), int(place.y));
     }
     updateMarks();
     if (std::exchange(_progressFTEOnMove, false)) progressFTE();
@@ -452,11 +446,7 @@ void BattleInteractSystem::update(double seconds) {
     constexpr double SETTLED = 0.15;
     InteractSystem::update(seconds);
     if (_controlled.empty()) return;
-    for (ControlledEntity& one : _controlled) {
-        one.targetTimeout -= seconds;
-        if (one.moveTimeout <= 0 || (one.moveTimeout -= seconds) > 0) continue;
-        if (auto move = one.entity->get<Move>(); !move->underWay) move->destination = {};
-    }
+    for (ControlledEntity& one : _controlled) one.targetTimeout -= seconds;
     updateMarks();
     if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(KEEP_COURSE);
 }

@@ -51,7 +51,6 @@ private:
         Mark enemy = nullptr;
         std::string target = {};   // id of the target that the player has chosen last
         double targetTimeout = 0;  // seconds for which `target` is shown though the server's updates bring the old one
-        double moveTimeout = 0;    // seconds for which the destination is shown though the ship lies there already
 
         std::string targetID() const;  // of the shown target; empty for none
         void aim(const std::string& id);

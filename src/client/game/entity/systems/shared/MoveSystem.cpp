@@ -16,7 +16,7 @@
 
 namespace {
 
-// Called when a ship in battle rests. If she hasn't moved yet, she still has to go where the player has sent her.
+// Called when a ship in battle rests. If it hasn't moved yet, it still has to go where the player has sent it.
 void forgetDestination(Move& move) {
     if (std::exchange(move.underWay, false)) move.reached = std::exchange(move.destination, {});
 }
@@ -67,6 +67,10 @@ void MoveSystem::step(MoveNode& node, double seconds) {
     Move& move = *node.move;
     Position& position = *node.position;
     const bool led = move.type == EntityMoveEnum::LERPING;
+    if (move.answerTimeout > 0) {
+        move.answerTimeout -= seconds;
+        if (move.answerTimeout <= 0 && !move.underWay) move.destination = {};
+    }
     if (led && !move.lerping && move.hasUpdate()) move.setNextUpdate();
     if (move.directionChanged) beginLeg(node);
     if (!move.moving || move.startTick > simulation->SIMULATED_TICK) return;
