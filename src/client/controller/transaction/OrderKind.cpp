@@ -313,15 +313,16 @@ bool tellRefund(Context& context, const Order& order) {
     if (order.paid && paid.credits + paid.goods() == 0) return true;
     const int palladium = int(currentUser().wallet.premium()) - int(order.palladium);
     Resources back;
-    bool grown = palladium > 0, hasRoom = false;
+    bool grown = palladium > 0;
+    bool mustGrow = !order.paid;  // there is room for the refund, or its amount can't be told otherwise
     for (auto one : Resources::ALL) {
         const double more = now.*one - *order.stock.*one;
         const bool full = now.*one >= caps.*one;
         back.*one = std::max(more, full ? paid.*one : 0);
         grown |= more > 0;
-        hasRoom |= paid.*one > 0 && !full;
+        mustGrow |= paid.*one > 0 && !full;
     }
-    if (!grown && (hasRoom || back.credits + back.goods() == 0)) return false;
+    if (mustGrow && !grown) return false;
     ToastEvent toast(ToastEnum::REFUND);
     toast.strings = {Localization::getString("CodeString.Toast.WorkStopped"),
                      palladium > 0 ? Localization::getStringWithTokens(

@@ -70,7 +70,7 @@ void TransactionController::handleResponse(ITransactionResponse& response) {
 void TransactionController::endSession() {
     _inSession = false;
     _ended.clear();
-    _refunded.clear();
+    _awaitedRefunds.clear();
     for (const auto& [token, transaction] : transactions()) transaction->setPendingState();
 }
 
@@ -109,7 +109,7 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
     if (kind && kind->answered) kind->answered(answer);
     answer.tellRefusal();
     if (state->state == StarbaseTransactionStateEnum::CANCELLED && order->stock) {
-        _refunded.push_back(order);
+        _awaitedRefunds.push_back(order);
         tellRefunds();
     }
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
@@ -123,7 +123,7 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
 }
 
 void TransactionController::tellRefunds() {
-    std::erase_if(_refunded, [this](auto& order) { return tellRefund(*_context, *order); });
+    std::erase_if(_awaitedRefunds, [this](auto& order) { return tellRefund(*_context, *order); });
 }
 
 // If a later order for the same thing is open, its result stays visible, and it takes over this order's undo().
@@ -197,7 +197,10 @@ void TransactionController::returnToFleets() {
 void TransactionController::holdBaseRepairs(bool besieged) {
     for (const auto& [token, transaction] : transactions()) {
         if (transaction->type != TransactionEvent::STARBASE_REPAIR_BASE) continue;
-        besieged ? transaction->hold() : transaction->resume();
+        if (besieged)
+            transaction->hold();
+        else
+            transaction->resume();
         _transactionModel->updatedTransaction(transaction);
     }
 }

@@ -43,7 +43,7 @@ public:
     void loseAnswers();
 
     void transactionCancel(const TransactionVO& transaction);
-    bool awaitsRefund() const { return !_refunded.empty(); }  // for cancelled work
+    bool awaitsRefund() const { return !_awaitedRefunds.empty(); }  // for cancelled work
     // Asks the player before cancelling; calls `agreed` if he does.
     void askToCancel(const TransactionVO& transaction, const std::function<void()>& agreed = {});
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
@@ -156,5 +156,5 @@ private:
     bool _answersLost = false;
     // works that have ended in this session: token, server key, and id of the building, ship or the like
     std::set<std::tuple<int, std::string, std::string>> _ended;
-    std::vector<std::shared_ptr<Order>> _refunded;  // cancelled orders whose refund the server has yet to send
+    std::vector<std::shared_ptr<Order>> _awaitedRefunds;  // cancelled orders whose refund the server has yet to send
 };

@@ -44,7 +44,8 @@ void TransactionController::buy(TransactionRequest& request, const IPrototype& i
     const PurchaseVO purchase = _purchases->checkCost(item);
     order.paid = purchase.costs.upTo(_starbaseModel->currentBase()->stock());
     _purchases->withdraw(purchase, purchaseType);
-    _refunded.clear();  // from now on, the stock doesn't show what comes back: later income would be taken for a refund
+    // from now on, the stock doesn't show what comes back: later income would be taken for a refund
+    _awaitedRefunds.clear();
     const bool instant = purchaseType == PurchaseTypeEnum::INSTANT;
     request.purchaseType = purchaseType;
     auto& cost = request.expectedCost;
