@@ -274,24 +274,25 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
 void GameController::announceBattle() {
     if (!mayAlert()) return;
     const auto question = ViewController::instance().getView<AttackAlert>();
-    auto isNews = [this](const std::string& battle) { return !battle.empty() && _knownBattles.insert(battle).second; };
+    // returns false for no battle, and for one that is known already
+    auto learn = [this](const std::string& battle) { return !battle.empty() && _knownBattles.insert(battle).second; };
     const auto home = _starbaseModel->homeBase();
     for (const auto& base : {_starbaseModel->centerSpaceBase(), home}) {
         // the player is led into the battle for the base that he sees, even if he is asked about another one
         const bool isHere = base && isInStarbase() && base == _starbaseModel->currentBase();
-        if (!base || (!isHere && question) || !isNews(base->battleServerAddress)) continue;
+        if (!base || (!isHere && question) || !learn(base->battleServerAddress)) continue;
         if (question)
             _knownBattles.erase(question->battleServerAddress);  // it closes without an answer: ask again later
         return alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
     }
-    if (isNews(home->instancedMissionAddress))
+    if (learn(home->instancedMissionAddress))
         return alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, home->instancedMissionAddress);
     if (question) return;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
     // no alert for the selected fleet: SectorView shows a join button
     const auto selected = hand ? hand->selected() : nullptr;
     for (const auto& fleet : _fleetModel->fleets())
-        if (isNews(fleet->battleServerAddress) && (!selected || selected->id != fleet->id))
+        if (learn(fleet->battleServerAddress) && (!selected || selected->id != fleet->id))
             return alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", fleet->battleServerAddress, fleet->id);
 }
 

@@ -38,7 +38,7 @@
 
 namespace {
 
-constexpr auto PATIENCE = 2s;  // time between the two baselines of a new sector
+constexpr auto PATIENCE = 2s;  // longest time between the two baselines of a new sector
 
 const char* engineOf(const Entity& fleet) {
     struct Engine {

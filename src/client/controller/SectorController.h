@@ -76,7 +76,8 @@ private:
     bool _sectorKnown = false;                    // the new sector's always-visible baseline has arrived, or is late
     bool _clockSet = false;                       // the new sector's baseline has set the simulation clock
     List<SectorOrderData> _ordersBeforeBaseline;  // kept until the clock is set, as they refer to its ticks
-    // handle what has arrived about the new sector's surroundings before its name, on which the looks depend
+    // handle the near view's messages that have arrived before the always-visible baseline. It contains the new
+    // sector's record, on which the looks of all entities depend.
     std::vector<std::function<void()>> _messagesBeforeSector;
     const std::shared_ptr<Timer> _patience;  // runs while such messages wait
 };

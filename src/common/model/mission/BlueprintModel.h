@@ -16,7 +16,7 @@ public:
     // isUpdate is set and no part is missing.
     void importPlayerBlueprints(const BlueprintData& data, bool isUpdate = false);
     // Shows the notice about the first part of a blueprint, for which importPlayerBlueprints() shows none. Does nothing
-    // if the player has more parts. His record may arrive later.
+    // if the player has more parts. Works also before its record has arrived.
     void announceFirstPart(const std::string& name);
     std::shared_ptr<BlueprintVO> getBlueprintByName(const std::string& name) const;
     std::shared_ptr<BlueprintVO> getBlueprintByUIName(std::string_view uiAsset) const;
