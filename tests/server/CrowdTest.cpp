@@ -776,7 +776,8 @@ private:
             request.entityId = fleetInSpace(member);
             const auto record = byID(member.own().fleets, request.entityId);
             if (record && record->sector != member.view.sector) watchSector(member, record->sector);
-            request.orderType = _dice.oneIn(3) ? OrderEnum(_dice.below(int(OrderEnum::COUNT))) : OrderEnum::ATTACK;
+            constexpr int ORDERS = int(OrderEnum::WAYPOINT_DOCK) + 1;
+            request.orderType = _dice.oneIn(3) ? OrderEnum(_dice.below(ORDERS)) : OrderEnum::ATTACK;
             request.targetId = _dice.oneIn(2) ? key(member.view.bodies()) : rival(member);
             request.destinationSector = home();
         });

@@ -16,5 +16,4 @@ enum class OrderEnum : int {
     HALT = 11,
     WAYPOINT_TRAVEL = 12,
     WAYPOINT_DOCK = 13,
-    COUNT,  // not an order
 };
