@@ -242,6 +242,36 @@ TEST_CASE_FIXTURE(Trader, "negotiation: begins with the last contract's goods an
 }
 
 TEST_CASE_FIXTURE(Trader,
+                  "negotiation: the terms are kept if the player is led away, until he closes the window or signs") {
+    const auto kind = PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred");
+    auto proposed = [&] {
+        open<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
+        settle();
+        click("PROPOSE");
+        return take<StarbaseNegotiateContractRequest>()->frequency;
+    };
+    auto leadAway = [&] {
+        context.events.dispatch(StateEvent(StateEvent::GAME_STARBASE_CLEANUP));
+        settle();
+    };
+    const double usual = proposed();
+    drag({724, 404}, {775, 404});  // the slider of deliveries
+    leadAway();
+    const double chosen = proposed();
+    CHECK(chosen > usual);
+    press(SDLK_ESCAPE);
+    settle();
+    CHECK(proposed() == usual);
+
+    drag({724, 404}, {775, 404});
+    leadAway();
+    reportContract("Solaris");  // signed in another way, with rounds of 30 minutes
+    house("Solaris")->began = 1;
+    house("Solaris")->end = 0;
+    CHECK(proposed() == 30);
+}
+
+TEST_CASE_FIXTURE(Trader,
                   "trade: the other contracts keep their places when one ends, so that no second click cancels them") {
     for (const char* name : {"AcmeUniversal", "WhiteDwarf"}) reportContract(name);
     // This contract ends first, so it stands on the left.

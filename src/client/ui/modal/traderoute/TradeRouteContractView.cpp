@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <tuple>
 
+#include "base/PerClient.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/ToastEnum.h"
 #include "model/RecordList.h"
@@ -27,11 +30,38 @@ Slider::Text in(const char* key, const char* token, int scale = 1) {
     };
 }
 
+struct Draft {
+    PrototypeVOPtr kind;
+    TradeRouteUtil::Terms terms;
+};
+
+// Identifies a negotiation. The beginning of the last contract is part of it, so that a draft isn't used any more once
+// another contract has been signed.
+using Negotiation = std::tuple<std::string, std::string, unsigned>;
+
+Negotiation negotiationOf(const TradeRouteVO& route) {
+    return {route.baseID, route.corporation(), route.began};
+}
+
+// The terms that the player has set in negotiations. They are kept if he is led away, for example into a battle, and
+// forgotten when he closes the window himself.
+PerClient<std::map<Negotiation, Draft>> drafts;
+
 }  // namespace
 
 void TradeRouteContractView::negotiate(const TradeRouteVO& route, PrototypeVOPtr usual) {
     _negotiating = true;
     contract = route.clone();
+    if (auto draft = drafts->find(negotiationOf(route)); draft != drafts->end()) {
+        const auto& [kind, terms] = draft->second;
+        contract->setContractPrototype(kind);
+        contract->productivity = terms.productivity;
+        contract->payout = terms.payout;
+        contract->duration = terms.duration;
+        contract->frequency = terms.frequency;
+        contract->security = terms.security;
+        return;
+    }
     if (route.contractPrototype()) return;
     contract->setContractPrototype(std::move(usual));
     contract->productivity = contract->payout = contract->duration = contract->frequency = contract->security =
@@ -146,8 +176,10 @@ void TradeRouteContractView::refresh() {
     }
     const TradeRouteUtil::Terms terms{.productivity = contract->productivity,
                                       .payout = contract->payout,
+                                      .duration = contract->duration,
                                       .frequency = contract->frequency,
                                       .security = contract->security};
+    if (_negotiating) (*drafts)[negotiationOf(*contract)] = {contract->contractPrototype(), terms};
     const IPrototype& kind = *contract->contractPrototype();
     const double credits = _presenter->tradeRouteCreditIncome(), goods = _presenter->tradeRouteResourceIncome();
     auto show = [](Label& label, double amount) {
@@ -174,7 +206,7 @@ bool TradeRouteContractView::canPayGift() const {
 // the gift now costs more than was shown, only shows the new price.
 void TradeRouteContractView::propose(bool bought) {
     for (const auto& route : _presenter->tradeRoutes())
-        if (route->end && route->corporation() == contract->corporation()) return destroy();
+        if (route->end && route->corporation() == contract->corporation()) return onClose();
     if (bought && TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome()) > _giftPrice) return refresh();
     _waiting = true;
     refresh();
@@ -191,5 +223,10 @@ void TradeRouteContractView::answer(bool signs, bool bought) {
         _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", Line::ANY) : "";
     if (!words.empty())
         showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(view.AGENT, _agent, words); });
-    if (signs) destroy();
+    if (signs) onClose();
+}
+
+void TradeRouteContractView::onClose() {
+    drafts->erase(negotiationOf(*contract));
+    destroy();
 }

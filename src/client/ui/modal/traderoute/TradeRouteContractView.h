@@ -17,6 +17,7 @@ public:
 
 private:
     void init() override;
+    void onClose() override;
     void addAgent();
     void addTerms();
     void addKinds();
