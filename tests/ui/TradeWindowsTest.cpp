@@ -4,9 +4,11 @@
 #include <cmath>
 
 #include "Application.h"
+#include "controller/command/ToastCommand.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -222,6 +224,23 @@ TEST_CASE_FIXTURE(Trader,
     CHECK(quiet());
     click("PROPOSE");
     CHECK_FALSE(take<StarbaseNegotiateContractRequest>()->fullBribe);
+}
+
+TEST_CASE_FIXTURE(Trader, "negotiation: a notice shows the agent's refusal if the window is closed before it comes") {
+    const auto kind = PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred");
+    context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
+    for (const bool signs : {true, false}) {
+        open<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
+        settle();
+        click("PROPOSE");
+        const auto proposal = take<StarbaseNegotiateContractRequest>();
+        press(SDLK_ESCAPE);
+        settle();
+        answer(proposal->token, signs ? StarbaseTransactionStateEnum::SAVED : StarbaseTransactionStateEnum::FAILED, "");
+        pass(600);
+        CHECK_MESSAGE(sees("That would leave the brothers in the dark, Captain. Literally.") == !signs, sight());
+        CHECK_FALSE(context.get<ViewController>().getView<TradeRouteDialogView>());
+    }
 }
 
 TEST_CASE_FIXTURE(Trader, "negotiation: begins with the last contract's goods and terms, also if a term was 0") {

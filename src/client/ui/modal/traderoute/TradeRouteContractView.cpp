@@ -210,18 +210,21 @@ void TradeRouteContractView::propose(bool bought) {
     if (bought && TradeRouteUtil::priceOfGift(_presenter->tradeRouteCreditIncome()) > _giftPrice) return refresh();
     _waiting = true;
     refresh();
-    _presenter->negotiate(*contract, bought, whileAlive(this, [=, this](bool signs) { answer(signs, bought); }));
+    _presenter->negotiate(*contract, bought, [=, this, kept = shared(*this)](bool signs) { answer(signs, bought); });
 }
 
 // Shows the agent's reply, and closes the window if he signs. If a gift was refused because the player lacks the
-// credits, shows a notice instead.
+// credits, shows a notice instead. If the window has been closed meanwhile, a notice shows the agent's refusal.
 void TradeRouteContractView::answer(bool signs, bool bought) {
+    if (closing() && signs) return;
     _waiting = false;
-    refresh();
+    if (!closing()) refresh();
     if (!signs && bought && !canPayGift()) return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Refusal.too dear"});
     const std::string words =
         _agent ? lineOf(*_presenter, *_agent, signs ? "acceptGroup" : "rejectGroup", Line::ANY) : "";
-    if (!words.empty())
+    if (!words.empty() && closing())
+        showToast(ToastEnum::WRONG, nullptr, {words});
+    else if (!words.empty())
         showView<TradeRouteDialogView>([&](auto& view) { view.setUpDialog(view.AGENT, _agent, words); });
     if (signs) onClose();
 }
