@@ -148,11 +148,11 @@ TEST_CASE_FIXTURE(PlayerFixture,
     goods.reward.alloy = 70;
     part.battleKey = "two";
     part.blueprintPrototype = "Tech_Railgun_Epic";
-    auto hear = [&] {
+    auto hear = [&](int timeout = 1000) {
         for (const std::string& battle : {goods.battleKey, part.battleKey}) {
             StarbaseAvailableRerollResponse offer;
             offer.battleKey = battle;
-            offer.timeoutDelta = 1000;
+            offer.timeoutDelta = timeout;
             proxy.tell(offer);
         }
         for (IResponse* message : {(IResponse*)&crate, (IResponse*)&goods, (IResponse*)&part}) proxy.tell(*message);
@@ -169,6 +169,7 @@ TEST_CASE_FIXTURE(PlayerFixture,
     context.get<BattleModel>().onRerollUpdated.add(on<&Window::showResult>(window.get()));
     window->battle = "two";
     CHECK(hear() == "DEEP SCAN;");
+    CHECK(hear(0) == "DEEP SCAN;");  // the offers expire before their results arrive
     window->battle = "one";
     CHECK(hear() == "Tech_Railgun_Epic;");
 

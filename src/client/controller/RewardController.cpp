@@ -7,7 +7,6 @@
 #include "enum/MissionEnum.h"
 #include "event/ToastEvent.h"
 #include "model/battle/BattleModel.h"
-#include "model/battle/BattleRerollVO.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
@@ -46,19 +45,12 @@ void RewardController::onPremium(bool added) {
 
 // The windows that show these results listen to the models. If none shows a result, a notice tells the player.
 void RewardController::onScan(StarbaseRerollChanceResultResponse& result) {
-    _battleModel->updateRerollFromScan(result);
-    if (!isShown(result.battleKey))
+    if (!_battleModel->updateRerollFromScan(result))
         announce("CodeString.GameOfChance.DeepScanBtn", result.reward, result.blueprintPrototype);
 }
 
 void RewardController::onReroll(StarbaseRerollReceivedResultResponse& result) {
-    _battleModel->updateRerollFromReroll(result);
-    if (!isShown(result.battleKey)) announce("", {}, result.blueprintPrototype);
-}
-
-bool RewardController::isShown(const std::string& battleKey) const {
-    const auto offer = _battleModel->getAvailableRerollByID(battleKey);
-    return offer && offer->isShown;
+    if (!_battleModel->updateRerollFromReroll(result)) announce("", {}, result.blueprintPrototype);
 }
 
 void RewardController::onDailyReward(StarbaseDailyRewardResponse& reward) {

@@ -30,7 +30,6 @@ private:
     void onDailyReward(StarbaseDailyRewardResponse& reward);
     void onScan(StarbaseRerollChanceResultResponse& result);
     void onReroll(StarbaseRerollReceivedResultResponse& result);
-    bool isShown(const std::string& battleKey) const;  // whether a window shows the result of this battle's offer
     void announce(const std::string& title, const Resources& found, const std::string& blueprint);
     void onPremium(bool added);
 

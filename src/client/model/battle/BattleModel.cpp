@@ -77,18 +77,20 @@ void BattleModel::addUnavailableReroll(const StarbaseUnavailableRerollResponse& 
     _unavailableReroll[refusal.battleKey] = refusal.reason;
 }
 
-void BattleModel::updateRerollFromScan(const StarbaseRerollChanceResultResponse& result) {
+bool BattleModel::updateRerollFromScan(const StarbaseRerollChanceResultResponse& result) {
     Reroll reroll = rerollOf(result.battleKey);
-    if (!reroll) return;
+    if (!reroll) return false;
     reroll->scanned(result.blueprintPrototype, result.reward);
     onRerollUpdated.dispatch(reroll);
+    return reroll->isShown;
 }
 
-void BattleModel::updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result) {
+bool BattleModel::updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result) {
     Reroll reroll = rerollOf(result.battleKey);
-    if (!reroll) return;
+    if (!reroll) return false;
     reroll->rerolled(result.blueprintPrototype);
     onRerollUpdated.dispatch(reroll);
+    return reroll->isShown;
 }
 
 void BattleModel::keepReroll(const Reroll& removed) {

@@ -70,8 +70,9 @@ public:
     using Reroll = std::shared_ptr<BattleRerollVO>;
     void addAvailableReroll(const StarbaseAvailableRerollResponse& offer);
     void addUnavailableReroll(const StarbaseUnavailableRerollResponse& refusal);
-    void updateRerollFromScan(const StarbaseRerollChanceResultResponse& result);
-    void updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result);
+    // These two return whether an open window shows the result.
+    bool updateRerollFromScan(const StarbaseRerollChanceResultResponse& result);
+    bool updateRerollFromReroll(const StarbaseRerollReceivedResultResponse& result);
     Reroll getAvailableRerollByID(const std::string& battleKey);
     std::vector<Reroll> getAllAvailableRerolls();  // drops expired and used offers
     // Why the battle has no offer. Forgets the reason, so later calls return UNKNOWN.
