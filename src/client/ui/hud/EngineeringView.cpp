@@ -169,22 +169,27 @@ void EngineeringView::refresh() {
 // benches. Works that wait for the server have no time yet, and those that are bought are done at once: both are left
 // out.
 std::size_t EngineeringView::assign(Tray& tray) {
-    std::multimap<double, std::pair<WorkInfo::Kind, TransactionPtr>, std::greater<>> works;  // by remaining time
+    struct Job {
+        double left;  // milliseconds
+        WorkInfo::Kind kind;
+        TransactionPtr work;
+    };
+    std::vector<Job> jobs;
     for (const auto& [token, work] : _presenter->transactions()) {
         const WorkInfo info = _presenter->describe(*work);
         const auto kind = info.isPlatform ? WorkInfo::BASE : info.kind;
         if (work->timeMS > 0 && std::ranges::count(tray.benches, kind, &Bench::kind))
-            works.insert({work->timeRemainingMS(), {kind, work}});
+            jobs.push_back({work->timeRemainingMS(), kind, work});
     }
-    const std::size_t count = works.size();
+    std::ranges::stable_sort(jobs, std::greater(), &Job::left);
+    const std::size_t count = jobs.size();
     std::map<const Bench*, TransactionPtr> chosen;
     for (const bool ofOwnKind : {true, false}) {
         for (const Bench& bench : tray.benches) {
-            auto next =
-                std::ranges::find_if(works, [&](auto& work) { return !ofOwnKind || work.second.first == bench.kind; });
-            if (next == works.end() || chosen[&bench]) continue;
-            chosen[&bench] = next->second.second;
-            works.erase(next);
+            auto next = std::ranges::find_if(jobs, [&](auto& job) { return !ofOwnKind || job.kind == bench.kind; });
+            if (next == jobs.end() || chosen[&bench]) continue;
+            chosen[&bench] = next->work;
+            jobs.erase(next);
         }
         if (!tray.hasOneTitle()) break;
     }
