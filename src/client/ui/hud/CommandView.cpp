@@ -273,7 +273,7 @@ void CommandView::keepPlaces(const std::vector<std::shared_ptr<FleetVO>>& out) {
 }
 
 // Shows a row for each fleet in space, the last one to depart on top, and the details of the selected one. If none is
-// selected, shows those of the first, without highlighting its row.
+// selected, no row is highlighted, and the details stay those of the last selected fleet, or else of the first one.
 void CommandView::showFleets() {
     std::vector<std::shared_ptr<FleetVO>> out;
     for (const auto& fleet : _presenter->fleets())
