@@ -72,6 +72,22 @@ struct Patrol : Traveller {
         controller.handleSectorBaselineResponse(others);
         return controller;
     }
+    void addMissionTarget() {
+        auto target = make<SectorObjectiveData>();
+        target->missionKey = "aim";
+        target->asset = "StarbaseSectorVUR";
+        target->type = TypeEnum::WAYPOINT_TYPE_ESCORT;
+        target->locationX = target->locationY = 2300;
+        own.objectives.push_back(target);
+    }
+    void receiveMission(const std::string& where, bool accepted) {
+        MissionData mission;
+        mission.id = "mission";
+        mission.missionPrototype = "VUR_Ch1_M2";
+        mission.sector = where;
+        mission.accepted = accepted;
+        context.get<MissionModel>().importMissionData(mission);
+    }
     void lose(const std::string& id) {
         SectorAlwaysVisibleUpdateResponse update;
         update.removedEntities.push_back(make<RemovedObjectData>());
@@ -593,12 +609,7 @@ TEST_CASE("go to mission: leads to the chosen fleet in the mission's sector, whi
     patrol.apply();
     patrol.arrive();
     patrol.step(3);
-    MissionData mission;
-    mission.id = "mission";
-    mission.missionPrototype = "VUR_Ch1_M2";
-    mission.sector = "there";
-    mission.accepted = true;
-    patrol.context.get<MissionModel>().importMissionData(mission);
+    patrol.receiveMission("there", true);
     patrol.context.get<SectorModel>().setFocusFleetID(there.id);
     auto ear = make<Ear>();
     patrol.context.events.add<SectorEvent>(SectorEvent::CHANGE_SECTOR, on<&Ear::hear>(ear.get()));
@@ -608,20 +619,10 @@ TEST_CASE("go to mission: leads to the chosen fleet in the mission's sector, whi
 
 TEST_CASE("go to mission: without a fleet in its sector, shows the target and says that it takes one") {
     Patrol patrol;
-    auto aim = make<SectorObjectiveData>();
-    aim->missionKey = "aim";
-    aim->asset = "StarbaseSectorVUR";
-    aim->type = TypeEnum::WAYPOINT_TYPE_ESCORT;
-    aim->locationX = aim->locationY = 2300;
-    patrol.own.objectives.push_back(aim);
+    patrol.addMissionTarget();
     patrol.arrive();
     patrol.step(3);
-    MissionData mission;
-    mission.id = "mission";
-    mission.missionPrototype = "VUR_Ch1_M2";
-    mission.sector = "sector";
-    mission.accepted = true;
-    patrol.context.get<MissionModel>().importMissionData(mission);
+    patrol.receiveMission("sector", true);
     auto& travel = patrol.context.get<TravelController>();
     CHECK(travel.moveToMissionTarget().empty());
     for (auto& fleet : patrol.fleets().fleets()) fleet->setSector("there");
@@ -636,12 +637,7 @@ TEST_CASE("mission targets: before the greeting, orders to fly there and GO TO M
         int greetings = 0;
     };
     Patrol patrol;
-    auto aim = make<SectorObjectiveData>();
-    aim->missionKey = "aim";
-    aim->asset = "StarbaseSectorVUR";
-    aim->type = TypeEnum::WAYPOINT_TYPE_ESCORT;
-    aim->locationX = aim->locationY = 2300;
-    patrol.own.objectives.push_back(aim);
+    patrol.addMissionTarget();
     patrol.arrive();
     Proxy proxy;
     proxy.connect(patrol.context);
@@ -649,14 +645,9 @@ TEST_CASE("mission targets: before the greeting, orders to fly there and GO TO M
     patrol.context.events.add<MissionEvent>(MissionEvent::MISSION_GREETING, on<&Ear::hear>(ear.get()));
     auto presenter = patrol.context.presenter<ISectorPresenter>();
     presenter->highfive();
-    MissionData mission;
-    mission.id = "mission";
-    mission.missionPrototype = "VUR_Ch1_M2";
-    mission.sector = "sector";
     for (const bool accepted : {false, true}) {
         CAPTURE(accepted);
-        mission.accepted = accepted;
-        patrol.context.get<MissionModel>().importMissionData(mission);
+        patrol.receiveMission("sector", accepted);
         ear->greetings = 0;
         presenter->travelToWaypoint(*patrol.game().getEntity(patrol.own.entities[0]->id),
                                     *patrol.game().getEntity("aim"));
