@@ -5,6 +5,7 @@
 #include "model/player/CurrentUser.h"
 #include "tests/play/Partner.h"
 #include "tests/play/Session.h"
+#include "ui/modal/alliances/AllianceEditInfoView.h"
 #include "ui/modal/alliances/AllianceView.h"
 
 TEST_CASE("alliance: a second captain sees that he is invited, promoted, demoted and dismissed") {
@@ -115,6 +116,9 @@ TEST_CASE("partner process: the captain who is invited to an alliance" * doctest
     session.await([&] { return !session.sees("IRON STAR"); });
     session.pass(700);
     session.look("alliance-second-dismissed");
+    CHECK(session.sees("Meet at the gate!"));
+    session.click(session.context.get<ViewController>().getView<AllianceEditInfoView>()->toGlobal({455, 21}));
+    session.pass(700);
     session.open(Session::MAIL);
     session.choose("Come aboard");
     session.await([&] { return session.sees("There is room for you."); });

@@ -31,6 +31,7 @@
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
+#include "ui/hud/Hud.h"
 #include "ui/modal/achievements/AchievementView.h"
 #include "ui/modal/alliances/AllianceEditInfoView.h"
 #include "ui/modal/alliances/AllianceView.h"
@@ -471,17 +472,26 @@ TEST_CASE_FIXTURE(Citizen,
     CHECK(proxy.quiet());
 }
 
-TEST_CASE_FIXTURE(Citizen, "alliances: an officer who is demoted while he edits a text keeps it") {
-    for (Rank rank : {Rank::OFFICER, Rank::MEMBER}) {
-        auto window = open<AllianceEditInfoView>([](auto& view) {
-            view.maxChars = 100;
-            view.callback = [](auto&) {};
-        });
+TEST_CASE_FIXTURE(Citizen, "alliances: an officer who is demoted or dismissed while he edits a text keeps it") {
+    const std::string key = "alliance.iron_star";
+    for (Rank rank : {Rank::OFFICER, Rank::MEMBER, Rank::UNAFFILIATED}) {
+        CAPTURE(rank);
+        auto view = open<AllianceView>([&](auto& view) { view.allianceKey = key; });
+        receiveAlliance(key, Rank::OFFICER);
+        click(Point{view->toGlobal({684, 0}).x, find("MESSAGE OF THE DAY")->y});
+        pass(600);
+        auto window = ViewController::instance().getView<AllianceEditInfoView>();
+        REQUIRE(window);
         type("Truce!");
-        receiveAlliance("alliance.iron_star", rank);
+        if (rank == Rank::UNAFFILIATED)
+            hearOfAlliance(Result::KICKED);
+        else
+            receiveAlliance(key, rank);
+        pass(100);
         press(SDLK_RETURN, KMOD_LCTRL);
         CHECK(window->closing() == (rank == Rank::OFFICER));
-        window->destroy();
+        click(window->toGlobal({455, 21}));  // the cross; else the text would be kept for the next time
+        ViewController::instance().destroyAllViews();
         pass(600);
     }
 }

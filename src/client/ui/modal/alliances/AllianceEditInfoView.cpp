@@ -20,7 +20,7 @@ void AllianceEditInfoView::accept() {
     const std::string text = _text->text();
     if (!bodyText.empty() && text == bodyText) return;
     callback(text);
-    // The server refuses the text of an officer who has been demoted meanwhile. He keeps it, to copy it.
+    // An officer who has been demoted or dismissed meanwhile can't save his text. He keeps it, to copy it.
     if (currentUser().allianceRank >= AllianceRankEnum::OFFICER) onClose();
 }
 

@@ -237,6 +237,5 @@ void AllianceView::edit(const std::string& title, int maxCharacters, const std::
         view.callback = [presenter = _presenter, save, key = allianceKey](auto& written) {
             if (currentUser().alliance == key) (presenter.get()->*save)(written);
         };
-        view.stayOpenWhile([key = allianceKey] { return currentUser().alliance == key; });
     });
 }
