@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Clock.h"
+#include "base/Fields.h"
 #include "model/motd/MotDDailyRewardModel.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BaseVO.h"
@@ -22,44 +23,6 @@ int dayOf(const Account& captain) {
     return Clock::epoch() < captain.nextClaim + GRACE ? captain.loginDay : 0;
 }
 
-Value resultOf(const BattleLogPlayerDetailInfo& player, bool victor) {
-    Value::Map result = {{"name", player.name},
-                         {"playerId", player.playerKey},
-                         {"race", player.race},
-                         {"faction", player.faction},
-                         {"victor", victor},
-                         {"credits", player.creditsGained},
-                         {"blueprintGained", player.blueprintGained}};
-    if (player.base)
-        result.emplace_back("baseResult",
-                            Value::Map{{"rating", player.base->baseRating}, {"health", player.base->baseHealth}});
-    if (player.fleet) {
-        const BattleLogFleetDetailInfo& fleet = *player.fleet;
-        Value::List ships;
-        for (auto& ship : fleet.ships)
-            ships.push_back(Value::Map{{"prototype", ship->protoName}, {"health", ship->health}});
-        result.emplace_back("fleetResult", Value::Map{{"key", fleet.name},
-                                                      {"shipResults", ships},
-                                                      {"rating", fleet.fleetRating},
-                                                      {"health", fleet.fleetHealth},
-                                                      {"alloyCargoChange", fleet.alloyGained},
-                                                      {"energyCargoChange", fleet.energyGained},
-                                                      {"syntheticCargoChange", fleet.syntheticGained}});
-    }
-    return result;
-}
-
-Value jsonOf(const BattleLogDetailsResponse& battle, const Archive& archive) {
-    Value::List results;
-    for (auto* players : {&battle.winners, &battle.losers})
-        for (auto& player : *players) results.push_back(resultOf(*player, players == &battle.winners));
-    return Value::Map{{"_id", battle.battleKey},
-                      {"startTime", battle.startTime},
-                      {"endTime", battle.endTime},
-                      {"hasReplay", archive.has(battle.battleKey)},
-                      {"playerResults", results}};
-}
-
 std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetailInfo& player) {
     auto summary = make<BattleLogPlayerSummaryInfo>();
     summary->name = player.name;
@@ -71,6 +34,16 @@ std::shared_ptr<BattleLogPlayerSummaryInfo> summaryOf(const BattleLogPlayerDetai
         summary->rating = player.base->baseRating;
     else if (player.fleet)
         summary->rating = player.fleet->fleetRating;
+    return summary;
+}
+
+std::shared_ptr<BattleLogSummaryInfo> summaryOf(const BattleLogDetailsResponse& battle) {
+    auto summary = make<BattleLogSummaryInfo>();
+    summary->battleKey = battle.battleKey;
+    summary->startTime = battle.startTime;
+    summary->endTime = battle.endTime;
+    for (const auto& winner : battle.winners) summary->winners.push_back(summaryOf(*winner));
+    for (const auto& loser : battle.losers) summary->losers.push_back(summaryOf(*loser));
     return summary;
 }
 
@@ -195,15 +168,7 @@ void Rewards::scores(Account& captain, StarbaseAllScoresRequest&) {
 
 void Rewards::listBattles(Account& captain, BattleLogListRequest&) {
     BattleLogListResponse response;
-    for (auto& battle : captain.battles) {
-        auto summary = make<BattleLogSummaryInfo>();
-        summary->battleKey = battle->battleKey;
-        summary->startTime = battle->startTime;
-        summary->endTime = battle->endTime;
-        for (auto& winner : battle->winners) summary->winners.push_back(summaryOf(*winner));
-        for (auto& loser : battle->losers) summary->losers.push_back(summaryOf(*loser));
-        response.battles.push_back(summary);
-    }
+    for (const auto& battle : captain.battles) response.battles.push_back(summaryOf(*battle));
     captain.send(response);
 }
 
@@ -252,11 +217,15 @@ Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter
         std::ranges::stable_sort(battles, std::greater(), &BattleLogDetailsResponse::endTime);
     battles.resize(std::min(battles.size(), best ? BEST : MOST));
     Value::List list;
-    for (const auto& battle : battles) list.push_back(jsonOf(*battle, _archive));
+    for (const auto& battle : battles) {
+        const auto summary = summaryOf(*battle);
+        summary->hasReplay = _archive.has(battle->battleKey);
+        list.push_back(Fields::jsonOf(*summary));
+    }
     return list;
 }
 
 Value Rewards::battle(const std::string& key) const {
     auto found = findBattle(key);
-    return found ? jsonOf(*found, _archive) : Value();
+    return found ? Fields::jsonOf(*found) : Value();
 }

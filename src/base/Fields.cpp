@@ -9,14 +9,14 @@ void Fields::cacheBaseline() {
     if (_mode == WRITE && _stream->stringInputCache()) _stream->stringInputCache()->writeBaseline(*_stream);
 }
 
-const Value* Fields::given(const char* json) const {
+const Value* Fields::inJson(const char* json, Value field) {
     if (!json) return nullptr;
+    if (_mode == WRITE_JSON) {
+        _written.emplace_back(json, std::move(field));
+        return nullptr;
+    }
     const Value& value = _object[json];
     return value.is(Value::ABSENT) ? nullptr : &value;
-}
-
-void Fields::fromJson(double& field, const char* json) const {
-    if (auto* value = given(json)) field = value->number();
 }
 
 void Fields::i64(double& field, const char* json) {
@@ -25,8 +25,8 @@ void Fields::i64(double& field, const char* json) {
         field = _stream->readInt64();
     else if (_mode == WRITE)
         _stream->writeInt64(field);
-    else
-        fromJson(field, json);
+    else if (auto* value = inJson(json, field))
+        field = value->number();
 }
 
 void Fields::i64(int& field, const char* json) {
@@ -47,8 +47,8 @@ void Fields::f32(double& field, const char* json) {
         field = _stream->readDouble();
     else if (_mode == WRITE)
         _stream->writeFloat(field);
-    else
-        fromJson(field, json);
+    else if (auto* value = inJson(json, field))
+        field = value->number();
 }
 
 void Fields::f32(int& field, const char* json) {
@@ -75,7 +75,7 @@ void Fields::flag(bool& field, const char* json) {
         field = _stream->read<std::uint8_t>() != 0;
     else if (_mode == WRITE)
         _stream->write(std::uint8_t(field));
-    else if (auto* value = given(json))
+    else if (auto* value = inJson(json, field))
         field = bool(*value);
 }
 
@@ -85,19 +85,17 @@ void Fields::str(std::string& field, const char* json) {
         _stream->readUTF(field);
     else if (_mode == WRITE)
         _stream->writeUTF(field);
-    else if (auto* value = given(json))
+    else if (auto* value = inJson(json, field))
         field = value->text();
 }
 
 void Fields::strings(std::vector<std::string>& field, const char* json) {
-    if (_mode == JSON) {
-        if (auto* value = given(json)) {
-            field.clear();
-            for (auto& text : value->list()) field.push_back(text.text());
-        }
-        return;
+    if (binary()) {
+        list(field, [this](std::string& text) { str(text); });
+    } else if (auto* value = inJson(json, Value::List(field.begin(), field.end()))) {
+        field.clear();
+        for (auto& text : value->list()) field.push_back(text.text());
     }
-    list(field, [this](std::string& text) { str(text); });
 }
 
 void Fields::unused(Form form) {

@@ -22,12 +22,20 @@ public:
         return f;
     }
     static Fields writing(BinaryInputStream& stream) { return Fields(WRITE, &stream, {}); }
-    static Fields json(Value object) { return Fields(JSON, nullptr, std::move(object)); }
+    static Fields json(Value object) { return Fields(READ_JSON, nullptr, std::move(object)); }
+    // The JSON form of a record: all fields that have JSON names.
+    template <class Record>
+    static Value jsonOf(Record& record) {
+        Fields f(WRITE_JSON, nullptr, {});
+        record.fields(f);
+        return std::move(f._written);
+    }
 
-    bool reads() const { return _mode != WRITE; }
-    bool binary() const { return _mode != JSON; }
+    bool reads() const { return _mode == READ || _mode == READ_JSON; }
+    bool readsJson() const { return _mode == READ_JSON; }
+    bool binary() const { return _mode == READ || _mode == WRITE; }
     BinaryInputStream& stream() { return *_stream; }
-    const Value& object() const { return _object; }
+    const Value& object() const { return _object; }  // the JSON object that is read
 
     // The next sequence number of the stream. When reading, throws if the number is wrong.
     void token() {
@@ -85,6 +93,15 @@ public:
         }
     }
 
+    // Fields that are an object of their own in JSON, and follow the others in binary data.
+    template <class Describe>
+    void inner(const char* json, Describe describe) {
+        if (binary()) return describe(*this);
+        Fields fields(_mode, nullptr, _object[json]);
+        describe(fields);
+        inJson(json, std::move(fields._written));
+    }
+
     // A list of records. In a KEYED list an id precedes each record.
     template <class Record>
     void records(std::vector<std::shared_ptr<Record>>& list, List kind = PLAIN, const char* json = nullptr) {
@@ -98,6 +115,10 @@ public:
                 one(*record, kind);
                 list.push_back(std::move(record));
             }
+        } else if (_mode == WRITE_JSON) {
+            Value::List entries;
+            for (auto& record : list) entries.push_back(jsonOf(*record));
+            inJson(json, std::move(entries));
         } else if (json) {
             list.clear();
             const Value& entries = _object[json];
@@ -112,7 +133,7 @@ public:
     }
 
 private:
-    enum Mode { READ, WRITE, JSON };
+    enum Mode { READ, WRITE, READ_JSON, WRITE_JSON };
     Fields(Mode mode, BinaryInputStream* stream, Value object)
         : _mode(mode), _stream(stream), _object(std::move(object)) {}
 
@@ -124,7 +145,7 @@ private:
             field = Field{int(_stream->read<T>())};
         else if (_mode == WRITE)
             _stream->write(T(field));
-        else if (auto* value = given(json))
+        else if (auto* value = inJson(json, int(field)))
             field = Field{value->integer()};
     }
     template <class Record>
@@ -141,11 +162,13 @@ private:
         if (_kinds) [[unlikely]]
             *_kinds += kind;
     }
-    const Value* given(const char* json) const;
-    void fromJson(double& field, const char* json) const;
+    // Adds a field to the JSON object that is written, or looks it up in the one that is read. Returns null when
+    // writing, and for a missing field.
+    const Value* inJson(const char* json, Value field);
 
     Mode _mode;
     BinaryInputStream* _stream;
-    Value _object;
+    Value _object;        // the JSON object that is read
+    Value::Map _written;  // the fields of the one that is written
     std::string* _kinds = nullptr;
 };

@@ -111,6 +111,13 @@ TEST_CASE("fields: the JSON form sets only the fields that it contains") {
     CHECK(got.parts[0]->level == 2);
 }
 
+TEST_CASE("fields: the JSON form has all fields with JSON names") {
+    Message message = sample();
+    CHECK(Fields::jsonOf(message).json() ==
+          R"({"small":-3,"wide":65535,"code":-250,"time":-5000000000000,"on":true,"name":"Prow",)"
+          R"("names":["Prow","Stern","Prow"],"parts":[{"level":4,"share":0.25}]})");
+}
+
 TEST_CASE("string cache: texts arrive by baseline, by index or inline, and slots are reused") {
     BinaryInputStream stream({0x3B, 0x9A, 0xCA, 0,    0, 0, 0, 2, 0, 4, 0, 1,    0x41, 0, 2, 0x42,
                               0x43, 0x3B, 0x9A, 0xCA, 1, 0, 1, 0, 3, 0, 6, 0x44, 0x45, 0, 2});

@@ -10,6 +10,7 @@
 #include "service/server/IResponse.h"
 #include "service/server/MessageTable.h"
 #include "service/server/incoming/BattleResponses.h"
+#include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/BattleData.h"
 
 namespace {
@@ -142,6 +143,19 @@ std::string nameOf(const char* direction, const MessageEntry<Message>& entry) {
     return direction + std::to_string(entry.protocolID) + "." + std::to_string(entry.header) + " " + type;
 }
 
+// Clients read the battle log from a message or from JSON, where a value without a JSON name would be 0.
+template <class Record>
+void checkJson() {
+    auto statement = [](auto record) -> Statement { return [=](Fields& f) { record->fields(f); }; };
+    auto told = make<Record>(), got = make<Record>();
+    read(statement(told), sample([&] { return statement(make<Record>()); }));
+    if constexpr (requires { told->winners[0]->level; })
+        for (auto* side : {&told->winners, &told->losers}) side->at(0)->level = 0;  // not in JSON
+    Fields json = Fields::json(Value::parse(Fields::jsonOf(*told).json()));
+    got->fields(json);
+    CHECK(written(statement(got)) == written(statement(told)));
+}
+
 }  // namespace
 
 TEST_CASE("messages: each one reads what it wrote, refuses damaged bytes, and has the protocol's fields") {
@@ -167,4 +181,9 @@ TEST_CASE("messages: each one reads what it wrote, refuses damaged bytes, and ha
               nameOf("out ", entry));
     }
     compareWireLines();
+}
+
+TEST_CASE("battle log: its JSON form tells all that the messages tell") {
+    checkJson<BattleLogSummaryInfo>();
+    checkJson<BattleLogDetailsResponse>();
 }

@@ -13,20 +13,23 @@ void sides(Fields& f, std::vector<std::shared_ptr<Player>>& winners, std::vector
         return;
     }
     std::vector<std::shared_ptr<Player>> all;
+    for (auto* side : {&winners, &losers}) {
+        for (auto& player : *side) player->victor = side == &winners;
+        all.insert(all.end(), side->begin(), side->end());
+    }
     f.records(all, Fields::PLAIN, "playerResults");
+    if (!f.reads()) return;
     for (auto& player : all) (player->victor ? winners : losers).push_back(player);
 }
 
 // Reads or writes a record that may be absent. An absent record is null.
 template <class Record>
 void optional(Fields& f, std::shared_ptr<Record>& record, const char* json) {
-    bool present = f.binary() ? record != nullptr : bool(f.object()[json]);
+    bool present = f.readsJson() ? bool(f.object()[json]) : record != nullptr;
     f.flag(present);
     if (!present) return record.reset();
     if (!record) record = make<Record>();
-    if (f.binary()) return record->fields(f);
-    Fields inner = Fields::json(f.object()[json]);
-    record->fields(inner);
+    f.inner(json, [&](Fields& inner) { record->fields(inner); });
 }
 
 }  // namespace
@@ -37,14 +40,11 @@ void BattleLogPlayerSummaryInfo::fields(Fields& f) {
     f.str(playerKey, "playerId");
     f.str(race, "race");
     f.str(faction, "faction");
+    if (f.readsJson()) wasBase = bool(f.object()["baseResult"]);
     f.flag(wasBase);
-    f.i32(rating);
+    f.inner(wasBase ? "baseResult" : "fleetResult", [this](Fields& result) { result.i32(rating, "rating"); });
     f.token();
-    if (f.binary()) return;
-    const Value& base = f.object()["baseResult"];
-    wasBase = bool(base);
-    rating = (wasBase ? base : f.object()["fleetResult"])["rating"].integer();
-    f.flag(victor, "victor");
+    if (!f.binary()) f.flag(victor, "victor");
 }
 
 void BattleLogSummaryInfo::fields(Fields& f) {
@@ -73,7 +73,7 @@ void BattleLogFleetDetailInfo::fields(Fields& f) {
     f.i32(energyGained, "energyCargoChange");
     f.i32(syntheticGained, "syntheticCargoChange");
     f.token();
-    if (!f.binary()) tellsCargo = !f.object()["alloyCargoChange"].is(Value::ABSENT);
+    if (f.readsJson()) tellsCargo = !f.object()["alloyCargoChange"].is(Value::ABSENT);
 }
 
 void BattleLogBaseDetailInfo::fields(Fields& f) {
