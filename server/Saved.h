@@ -7,6 +7,7 @@
 //         paid.fields(f);
 //         if (version >= 4) f.str(formerName);
 //     }
+// Records that messages contain, too, ask for f.version() instead.
 template <class Record>
 void saved(Fields& f, std::vector<std::shared_ptr<Record>>& records, int version) {
     f.list(records, [&](std::shared_ptr<Record>& record) {

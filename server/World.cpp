@@ -114,6 +114,7 @@ void World::fields(Fields& f) {
     int version = VERSION;
     f.i32(version);
     if (version < 1 || version > VERSION) throw std::runtime_error("it is of another version");
+    f.setVersion(version);
     f.i32(webPort);
     f.i32(proxyPort);
     f.str(homeToken);

@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "base/BinaryInputStream.h"
 #include "base/Object.h"
 #include "base/Value.h"
@@ -12,6 +14,8 @@
 //     }
 // Such a function touches no model, and runs the same way when reading and writing: later fields may depend on earlier
 // ones. Messages without a JSON form leave out the JSON names.
+// State files contain many of these records, too. A field that such a record gets is missing in older files:
+//     if (f.version() >= 12) f.i32(repairs, "repairs");
 class Fields {
 public:
     static Fields reading(BinaryInputStream& stream) { return Fields(READ, &stream, {}); }
@@ -36,6 +40,11 @@ public:
     bool binary() const { return _mode == READ || _mode == WRITE; }
     BinaryInputStream& stream() { return *_stream; }
     const Value& object() const { return _object; }  // the JSON object that is read
+
+    // The version of the state file that is read or written. It is 0 for messages, whose form all servers share, and
+    // the highest number for JSON, where any field may be missing.
+    int version() const { return _version; }
+    void setVersion(int version) { _version = version; }
 
     // The next sequence number of the stream. When reading, throws if the number is wrong.
     void token() {
@@ -135,7 +144,9 @@ public:
 private:
     enum Mode { READ, WRITE, READ_JSON, WRITE_JSON };
     Fields(Mode mode, BinaryInputStream* stream, Value object)
-        : _mode(mode), _stream(stream), _object(std::move(object)) {}
+        : _mode(mode), _stream(stream), _object(std::move(object)) {
+        if (!binary()) _version = std::numeric_limits<int>::max();
+    }
 
     template <class T, class Field>
     void whole(Field& field, const char* json, const char* kind) {
@@ -167,6 +178,7 @@ private:
     const Value* inJson(const char* json, Value field);
 
     Mode _mode;
+    int _version = 0;
     BinaryInputStream* _stream;
     Value _object;        // the JSON object that is read
     Value::Map _written;  // the fields of the one that is written

@@ -118,6 +118,31 @@ TEST_CASE("fields: the JSON form has all fields with JSON names") {
           R"("names":["Prow","Stern","Prow"],"parts":[{"level":4,"share":0.25}]})");
 }
 
+TEST_CASE("fields: messages and older state files lack a record's newer fields") {
+    constexpr int SINCE = 12;
+    struct Report {
+        int ships = 0, repairs = 0;
+        void fields(Fields& f) {
+            f.i32(ships, "ships");
+            if (f.version() >= SINCE) f.i32(repairs, "repairs");
+        }
+    };
+    Report sent{.ships = 3, .repairs = 2};
+    for (int version : {0, SINCE - 1, SINCE}) {
+        BinaryInputStream stream;
+        Fields out = Fields::writing(stream), in = Fields::reading(stream);
+        out.setVersion(version);
+        in.setVersion(version);
+        Report got;
+        sent.fields(out);
+        got.fields(in);
+        CHECK(got.ships == 3);
+        CHECK(got.repairs == (version < SINCE ? 0 : 2));
+        CHECK(stream.bytesAvailable() == 0);
+    }
+    CHECK(Fields::jsonOf(sent)["repairs"].integer() == 2);
+}
+
 TEST_CASE("string cache: texts arrive by baseline, by index or inline, and slots are reused") {
     BinaryInputStream stream({0x3B, 0x9A, 0xCA, 0,    0, 0, 0, 2, 0, 4, 0, 1,    0x41, 0, 2, 0x42,
                               0x43, 0x3B, 0x9A, 0xCA, 1, 0, 1, 0, 3, 0, 6, 0x44, 0x45, 0, 2});

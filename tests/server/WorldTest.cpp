@@ -112,3 +112,30 @@ TEST_CASE("saved state: a fleet from versions 8 to 10 reaches its place in anoth
         CHECK(captain->fleet()->sectorLocationY == 2000);
     }
 }
+
+TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
+    ManualClock clock;
+    PracticeServer practice;
+    practice.server = nullptr;
+    leaveState(practice.options.state, "version11.state");
+    // If a kind of record were missing in the file, its form could change without a failure here.
+    auto hasAll = [](const auto&... lists) { return !(lists.empty() || ...); };
+    for (int times = 0; times < 2; ++times) {  // first the old file, then the one that is written today
+        World world(practice.options.state);
+        const Account& ida = *world.findByName("Ida");
+        const StarbaseBaselineResponse& own = *ida.property;
+        CHECK(hasAll(world.guilds, world.battles, world.courses, world.bodies));
+        CHECK(hasAll(ida.works, ida.letters, ida.rewarded, ida.scores, ida.battles, ida.scans, ida.booty,
+                     ida.waitingShips, ida.player().bookmarks->bookmarks));
+        CHECK(hasAll(own.ships, own.fleets, own.missions, own.blueprints, own.buildings, own.research, own.tradeRoutes,
+                     own.buffs, own.offers, own.settings));
+        CHECK(ida.battles.back()->losers[0]->base->baseHealth == doctest::Approx(0.4));
+        world.touch();
+        world.save();
+    }
+    practice.start();
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("", "ida");
+    CHECK(captain->own->research.size() == 59);
+    CHECK(captain->own->research.back()->prototype == "Tech_Railgun2");
+}

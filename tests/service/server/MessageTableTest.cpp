@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <functional>
+#include <limits>
 #include <set>
 
 #include "base/Error.h"
@@ -146,7 +147,12 @@ std::string nameOf(const char* direction, const MessageEntry<Message>& entry) {
 // Clients read the battle log from a message or from JSON, where a value without a JSON name would be 0.
 template <class Record>
 void checkJson() {
-    auto statement = [](auto record) -> Statement { return [=](Fields& f) { record->fields(f); }; };
+    auto statement = [](auto record) -> Statement {
+        return [=](Fields& f) {
+            f.setVersion(std::numeric_limits<int>::max());  // includes the fields that only state files have
+            record->fields(f);
+        };
+    };
     auto told = make<Record>(), got = make<Record>();
     read(statement(told), sample([&] { return statement(make<Record>()); }));
     if constexpr (requires { told->winners[0]->level; })
