@@ -15,6 +15,7 @@
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "event/BattleEvent.h"
 #include "game/entity/IRender.h"
+#include "game/entity/WorldDisplay.h"
 #include "game/entity/components/battle/Attacks.h"
 #include "game/entity/components/battle/Health.h"
 #include "game/entity/components/battle/Shield.h"
@@ -690,6 +691,22 @@ TEST_CASE("battle input: a click beside the battlefield sends ships to its edge"
         for (int i = 0; i < 6; ++i) CHECK(grip.proxy->take<BattleMoveOrderRequest>()->targetX == edge);
         grip.pass(300);
     }
+    grip.leave();
+}
+
+TEST_CASE("battle input: while the world shakes, clicks hit what is seen, also at the edge of the screen") {
+    Grip grip;
+    grip.press(SDLK_ESCAPE);
+    grip.press(SDLK_F1);
+    const Container& world = *grip.context.get<WorldDisplay>().root();
+    grip.destroy(grip.foe(1));
+    for (int i = 0; i < 50 && world.x() < 2; ++i) grip.pass(20);
+    REQUIRE(world.x() >= 2);
+    grip.click(Point{1, 300});
+    const double left = grip.context.get<SceneModel>().viewArea().x;
+    CHECK(grip.proxy->take<BattleMoveOrderRequest>()->targetX == int(left + 1 - world.x()));
+    grip.pass(2000);
+    CHECK(world.matrix() == Matrix());
     grip.leave();
 }
 

@@ -13,6 +13,7 @@
 #include "base/Error.h"
 #include "enum/CategoryEnum.h"
 #include "event/StateEvent.h"
+#include "game/entity/WorldDisplay.h"
 #include "game/entity/components/shared/Detail.h"
 #include "game/entity/components/shared/Position.h"
 #include "game/entity/components/starbase/Building.h"
@@ -165,7 +166,8 @@ Point Session::place(const std::string& id) {
     Point at = found->get<Position>()->point();
     if (auto* building = found->get<Building>()) at = StarbaseGrid::convertBuildingGridToIso(*building->buildingVO);
     SceneModel& scene = context.get<SceneModel>();
-    return {(at.x - scene.viewArea().x) * scene.zoom(), (at.y - scene.viewArea().y) * scene.zoom()};
+    return context.get<WorldDisplay>().root()->toGlobal(
+        {(at.x - scene.viewArea().x) * scene.zoom(), (at.y - scene.viewArea().y) * scene.zoom()});
 }
 
 bool Session::isCovered(const std::string& thing) {

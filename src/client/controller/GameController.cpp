@@ -19,6 +19,7 @@
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
+#include "game/entity/WorldDisplay.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -42,7 +43,7 @@
 void GameController::inject(Context& context) {
     _events = &context.events;
     context.fill(_battleModel, _chatController, _fteController, _fleetModel, _game, _tickProvider, _sectorModel,
-                 _serverController, _soundController, _starbaseModel, _transactionController);
+                 _serverController, _soundController, _starbaseModel, _transactionController, _display);
     context.get<ViewController>();  // created now, as screens are shown without injection
 }
 
@@ -68,6 +69,7 @@ void GameController::init() {
 void GameController::onTick(double seconds) {
     constexpr double STARBASE_STEP = 0.033;
     _game->update(isInStarbase() ? STARBASE_STEP : _serverController->updateSimulationTime(seconds));
+    _display->update(seconds);
     if (!_recurringError.empty()) helpWaiting(seconds);
 }
 

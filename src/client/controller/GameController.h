@@ -17,6 +17,7 @@ class ServerController;
 class SoundController;
 class StarbaseModel;
 class TransactionController;
+class WorldDisplay;
 struct BattleEvent;
 struct StarbaseBattleAlertResponse;
 struct StarbaseInstancedMissionAlertResponse;
@@ -86,6 +87,7 @@ private:
     SoundController* _soundController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
+    WorldDisplay* _display = nullptr;
     bool _firstTimeInit = true;
     // handle the alerts that have arrived before the player's base
     std::vector<std::function<void()>> _earlyAlerts;

@@ -19,10 +19,11 @@ WorldDisplay::WorldDisplay()
     stage().resize.add(on<&WorldDisplay::fit>(this));
 }
 
-// Makes the whole stage take the pointer for the world; windows in front of it come first.
+// Makes the whole stage take the pointer for the world, also while the world shakes. Windows in front of it come first.
 void WorldDisplay::fit() {
     auto all = make<Shape>();
-    all->fill(0, 0).rectangle(0, 0, stage().width(), stage().height());
+    const Rectangle area = stage().extent().grown(MOST_SHAKE);
+    all->fill(0, 0).rectangle(area.x, area.y, area.width, area.height);
     _root->setHitArea(all);
 }
 

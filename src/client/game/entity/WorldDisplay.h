@@ -21,6 +21,7 @@ public:
     static constexpr double MOST_SHAKE = 10;
     void shake(double amplitude, int seconds, int speed, int direction);
     void update(double seconds);
+    bool isShaking() const { return _shake.seconds > 0; }
 
 private:
     void onRootCreated();

@@ -93,7 +93,8 @@ void InteractSystem::removeFromGame(Game&) {
 
 Point InteractSystem::scenePoint(Point onStage) const {
     const Rectangle& view = _sceneModel->viewArea();
-    return {std::trunc(view.x + onStage.x / _sceneModel->zoom()), std::trunc(view.y + onStage.y / _sceneModel->zoom())};
+    const Point seen = _display->root()->toLocal(onStage);  // the world may be shaking
+    return {std::trunc(view.x + seen.x / _sceneModel->zoom()), std::trunc(view.y + seen.y / _sceneModel->zoom())};
 }
 
 // Ends everything that moves the view, including a drag, so that something else can move it.

@@ -56,10 +56,10 @@ void RenderSystem::onInteract(std::string_view) {
 }
 
 // Moves the layers when the view has moved. A resting sky is cached as one picture, as drawing its many pixels costs
-// the most. In a moving sky, the cache would have to be renewed in each frame, which costs even more.
+// the most. In a moving or shaking sky, the cache would have to be renewed in each frame, which costs even more.
 void RenderSystem::moveView() {
     constexpr int SETTLED = 10;
-    if (_viewMoved) {
+    if (_viewMoved || _display->isShaking()) {
         _viewMoved = false;
         _resting = 0;
         _display->sky()->setCached(false);
