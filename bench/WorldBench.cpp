@@ -77,13 +77,14 @@ struct World {
         scenes->step(FRAME);
         Painter::current()->collect(stage(), {}, 1280, 800);
     }
-    // Runs frames until all pictures in view have been loaded.
+    // Runs frames until all pictures in view have been loaded, and the first hits no longer shake the world.
     void settle() {
         auto ready = [](auto& entity) { return entity->template get<Animation>()->ready; };
         int quiet = 0;
         await([&] {
             frame();
-            quiet = std::ranges::all_of(context.get<Game>().allEntities(), ready) ? quiet + 1 : 0;
+            const bool rests = !context.get<WorldDisplay>().isShaking();
+            quiet = rests && std::ranges::all_of(context.get<Game>().allEntities(), ready) ? quiet + 1 : 0;
             return quiet > 3;
         });
         window.frame();
