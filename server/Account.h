@@ -68,10 +68,10 @@ struct ScanOffer : Object {
     void fields(Fields& f, int version);
 };
 
-// News that a client was told since the login: see tellNews().
+// News that the captain's client may show, until it is withdrawn: see tellNews().
 struct ToldNews {
     using Condition = std::function<bool(const Account&)>;
-    std::string text;
+    std::string text;  // empty if tellNews() hasn't sent it since the last login
     Condition holds;
 };
 

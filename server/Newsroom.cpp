@@ -75,7 +75,9 @@ Newsroom::Newsroom(Desk& desk, World& world) : _world(world) {
 void Newsroom::greet(Account& captain) const {
     StarbaseMotdListResponse news;
     auto& known = captain.toldNews;
-    known.clear();  // a client that has just signed in knows no news
+    // A client that comes back after an outage still shows what it was told before, a new client doesn't. So update()
+    // must still withdraw that news, but none of it counts as told.
+    for (auto& [key, earlier] : known) earlier.text.clear();
     std::set<std::string> told;
     auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
@@ -112,7 +114,7 @@ void Newsroom::update(Account& captain) const {
     auto& known = captain.toldNews;
     StarbaseMotdListResponse news;
     for (const auto& [key, told] : known)
-        if (told.holds && !told.holds(captain)) news.motds.push_back(withdrawalOf(key));
+        if (!told.holds(captain)) news.motds.push_back(withdrawalOf(key));
     for (const auto& withdrawn : news.motds) known.erase(withdrawn->key);
     if (hasCrate(captain) && !known.contains(CRATE)) {
         known[CRATE].holds = hasCrate;
@@ -138,6 +140,11 @@ void tellNews(Account& captain, const std::string& key, const std::string& text,
     known = {text, std::move(holds)};
     news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
     captain.send(news);
+}
+
+bool wasTold(const Account& captain, const std::string& key) {
+    const auto told = captain.toldNews.find(key);
+    return told != captain.toldNews.end() && !told->second.text.empty();
 }
 
 void tellLastBattle(Account& captain) {

@@ -17,9 +17,11 @@ private:
     World& _world;
 };
 
-// `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false; without `holds` it
-// stays until the next login. Another text under the same key replaces the news silently, while the same text causes a
-// new notice.
-void tellNews(Account& captain, const std::string& key, const std::string& text, ToldNews::Condition holds = {});
+// `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false. Another text under
+// the same key replaces the news silently, while the same text causes a new notice.
+void tellNews(Account& captain, const std::string& key, const std::string& text, ToldNews::Condition holds);
+
+// Whether tellNews() has sent news with that key since the captain's last login.
+bool wasTold(const Account& captain, const std::string& key);
 
 void tellLastBattle(Account& captain);  // sends the outcome as news, to a captain who didn't watch the end

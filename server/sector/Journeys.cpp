@@ -377,7 +377,7 @@ bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
     if (!fleet.course.holdsFire) return true;
     const Account& captain = *_world.find(fleet.data->ownerId);
     const SectorOrderData& order = *fleet.course.order;
-    return !captain.toldNews.contains(order.id) ||
+    return !wasTold(captain, order.id) ||
            !holdsFire(captain, fleet, order.orderType, sector.find(order.targetId).get());
 }
 

@@ -104,7 +104,8 @@ void Raids::begin(const std::shared_ptr<Account>& captain, int tick) {
     auto fleet = createRaiders(*captain, enemy.get(), *home, base->place(tick), tick);
     home->add(fleet);
     home->send(*fleet, OrderEnum::ATTACK, *base, tick);
-    warn(*captain, _raids.emplace_back(captain, home, fleet->id(), grudge), enemy.get());
+    warn(_raids.emplace_back(captain, home, fleet->id(), grudge), *fleet);
+    if (enemy) threaten(*captain, *enemy, grudge);
 }
 
 // Creates the raiders at the transgate. Their speed is adapted so that the captain has time to prepare, but needn't
@@ -121,16 +122,18 @@ std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enem
     return fleet;
 }
 
-void Raids::warn(Account& captain, const Raid& raid, const Account* enemy) const {
+void Raids::warn(const Raid& raid, const Body& fleet) const {
     auto isComing = [this, fleet = raid.fleet](const Account&) {
         const auto known = std::ranges::find(_raids, fleet, &Raid::fleet);
         return known != _raids.end() && !known->besieged && !known->leaves;
     };
-    tellNews(captain, raid.fleet, enemy ? "Enemy" : "Patrol", isComing);
-    if (!enemy) return;
+    tellNews(*raid.captain, raid.fleet, isNPC(fleet.data->ownerId) ? "Patrol" : "Enemy", isComing);
+}
+
+void Raids::threaten(Account& captain, const Account& enemy, const std::string& grudge) const {
     std::string letter = "Raid";
-    if (!raid.grudge.empty()) letter = raid.grudge == enemy->key() ? "Revenge" : "Friend";
-    deliverLetter(captain, enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
+    if (!grudge.empty()) letter = grudge == enemy.key() ? "Revenge" : "Friend";
+    deliverLetter(captain, &enemy, captain.text(letter + ".Subject"), captain.text(letter + ".Text"));
 }
 
 // The neighbour who sends the raiders: the offended one or a member of his alliance, else the one whose level is
@@ -174,11 +177,13 @@ bool Raids::advance(Raid& raid, int tick) {
     auto fleet = raid.sector->find(raid.fleet);
     Account& captain = *raid.captain;
     if (!fleet) {
-        auto noneComes = [this](const Account& raided) {
-            return std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
+        // Ends with the next login, too: a client that was cut off meanwhile still shows the warning under this key.
+        auto noneComes = [this, gone = raid.fleet](const Account& raided) {
+            return wasTold(raided, gone) &&
+                   std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
         };
         // Replaces the warning silently. Without one, as after a siege, the client would show it as a new alarm.
-        if (captain.toldNews.contains(raid.fleet)) tellNews(captain, raid.fleet, "Over", noneComes);
+        if (wasTold(captain, raid.fleet)) tellNews(captain, raid.fleet, "Over", noneComes);
         return false;
     }
     const std::string battle = _battles.battleOf(raid.fleet);
@@ -192,6 +197,8 @@ bool Raids::advance(Raid& raid, int tick) {
     const bool over = raid.besieged || !near || isAbsent(captain) || captain.base().bubbleEnds > Clock::epoch();
     const bool turns = over && !raid.leaves;
     raid.leaves |= over;
+    // After another login the client may be a new one, without the warning.
+    if (!raid.leaves && !wasTold(captain, raid.fleet)) warn(raid, *fleet);
     if (tick < fleet->restsUntil || (fleet->moves() && !turns)) return true;  // the fleet rests, or is under way
     constexpr double NEAR = 300;
     const Point here = fleet->place(tick);

@@ -33,7 +33,8 @@ private:
     void begin(const std::shared_ptr<Account>& captain, int tick);
     std::shared_ptr<Body> createRaiders(Account& captain, const Account* enemy, Sector& home, Point target,
                                         int tick) const;
-    void warn(Account& captain, const Raid& raid, const Account* enemy) const;
+    void warn(const Raid& raid, const Body& fleet) const;
+    void threaten(Account& captain, const Account& enemy, const std::string& grudge) const;  // by a letter
     std::shared_ptr<Account> enemyOf(const Account& captain, const std::string& grudge) const;
     int levelFor(const Account& captain) const;
     bool advance(Raid& raid, int tick);

@@ -5,6 +5,7 @@
 #include "base/Chance.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/motd/MotDModel.h"
 #include "server/World.h"
 #include "service/server/incoming/MailResponses.h"
 #include "service/server/outgoing/MailRequests.h"
@@ -39,6 +40,14 @@ struct Home {
         captain->watchSector(base().sector->id);
     }
 
+    void leaveAlone(int seconds) {  // lets time pass without the captain
+        constexpr int TICKS = 10;
+        for (int tick = 0; tick < seconds * TICKS; ++tick) {
+            clock.advance(1000.0 / TICKS);
+            Loop::turn();
+        }
+    }
+
     BaseData& base() const { return *captain->own->bases[0]; }
     bool isProtected() const { return base().bubbleEnds > Clock::epoch(); }
     static std::string raider(const Commander& witness) {
@@ -62,6 +71,16 @@ struct Home {
     ManualClock clock;
     PracticeServer practice;
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
+};
+
+// The news that the captain's client shows. A client that comes back after an outage goes on with it.
+struct Reader : Object {
+    explicit Reader(Commander& captain) { captain.onMessage.add(on<&Reader::hear>(this)); }
+    void hear(IResponse& message) {
+        if (auto* news = dynamic_cast<StarbaseMotdListResponse*>(&message)) client.addMessages(*news);
+    }
+    bool shows(const std::string& title) const { return std::ranges::count(client.motd(), title, &MotDVO::title) > 0; }
+    MotDModel client;
 };
 
 }  // namespace
@@ -171,6 +190,45 @@ TEST_CASE(
             CHECK(neighbour->front.empty());
             return !neighbour->bodies.contains(raider);
         });
+    }
+}
+
+TEST_CASE("raids: after an outage the client shows the warning as long as the raiders come") {
+    FixedChance chance({}, 0);  // a patrol comes
+    constexpr const char* WARNING = "CodeString.News.Patrol.Title";
+    constexpr int UNNOTICED = 0, NOTICED = 5, LONG = 60;
+    for (const int seconds : {UNNOTICED, NOTICED, LONG}) {  // the raiders turn back as soon as the captain is absent
+        for (const bool isNewClient : {false, true}) {
+            CAPTURE(seconds);
+            CAPTURE(isNewClient);
+            Home home;
+            Commander& captain = *home.captain;
+            auto reader = make<Reader>(captain);
+            home.skipTraining();
+            home.ripen();
+            const std::string raider = home.awaitRaider(), guest = captain.player->guestID;
+            CHECK(reader->shows(WARNING));
+            for (int outage = 1; outage <= 2; ++outage) {
+                captain.player = nullptr;
+                home.leaveAlone(seconds);
+                if (isNewClient) reader = make<Reader>(captain);
+                captain.enter("", guest);
+                captain.play(2);
+                CHECK(reader->shows(WARNING) == (seconds == UNNOTICED));
+                CHECK_FALSE(reader->shows(""));
+            }
+            StarbaseBuyStoreItemRequest protection;
+            protection.buffPrototype = "Bubble_1d";
+            protection.expectedCost.hardCurrencyCost = 1;
+            REQUIRE(captain.ask(protection));
+            captain.play(2);
+            CHECK_FALSE(reader->shows(WARNING));
+            captain.watchSector(home.base().sector->id);
+            captain.play([&] { return !captain.bodies.contains(raider); });
+            captain.play(2);
+            CHECK_FALSE(reader->shows("CodeString.News.Over.Title"));
+            CHECK_FALSE(reader->shows(""));
+        }
     }
 }
 
