@@ -39,12 +39,14 @@
 
 namespace {
 
-// A player with two fleets. take() returns the alerts and other events since the last call.
+// A player with two fleets, who declines to watch any battle. take() returns the alerts and other events since the last
+// call.
 struct GameFixture : Captain {
     struct Recorder : Object {
         std::vector<std::string> recorded;
         void onAlert(StarbaseEvent& event) {
             recorded.push_back(event.type + event.fleetID + event.battleServerAddress);
+            Context::latest().get<GameController>().onAnswer(event.battleServerAddress);
         }
         void onTransition(TransitionEvent& event) { recorded.push_back(event.initEvent->type); }
         void onSignIn(ServerEvent& event) { recorded.push_back(event.type); }
@@ -172,6 +174,7 @@ TEST_CASE_FIXTURE(GameFixture,
     alert("");
     application->STATE = StateEvent::GAME_BATTLE;
     context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "f1"));
+    context.events.dispatch(StateEvent(StateEvent::GAME_BATTLE_INIT));
     take();
     CHECK(alert("h1", {{"7.base1.fleet0", "f1"}, {fleet, "f2"}}).empty());
     CHECK(alert("h1", {{"7.base1.fleet0", "f1"}, {fleet, "f3"}}).empty());

@@ -57,13 +57,21 @@ struct Proxy {
         return request;
     }
     bool quiet() const { return network.sockets[0]->sent.empty(); }
+    // Whether the oldest request is of this type.
+    template <class Request>
+    bool hears() const {
+        const auto& sent = network.sockets[0]->sent;
+        return !quiet() && sent[2] == Request::PROTOCOL && sent[4] == Request::HEADER;
+    }
+    void skip() {  // drops the oldest request
+        auto& sent = network.sockets[0]->sent;
+        sent.erase(sent.begin(), sent.begin() + (sent[0] << 8 | sent[1]));
+    }
     // Removes and returns the oldest request of this type, and drops those before it. Null if there is none.
     template <class Request>
     std::shared_ptr<Request> next() {
-        for (auto& sent = network.sockets[0]->sent; !sent.empty();) {
-            if (sent[2] == Request::PROTOCOL && sent[4] == Request::HEADER) return take<Request>();
-            sent.erase(sent.begin(), sent.begin() + (sent[0] << 8 | sent[1]));
-        }
+        for (; !quiet(); skip())
+            if (hears<Request>()) return take<Request>();
         return nullptr;
     }
 

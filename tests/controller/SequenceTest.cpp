@@ -1,6 +1,8 @@
+#include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "Application.h"
 #include "Place.h"
@@ -13,15 +15,20 @@
 #include "enum/FactionEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "event/SectorEvent.h"
+#include "event/ToastEvent.h"
 #include "game/entity/components/shared/Attack.h"
+#include "model/Transition.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/sector/SceneModel.h"
+#include "presenter/shared/IMissionPresenter.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
+#include "service/server/outgoing/SectorRequests.h"
+#include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/game/Traveller.h"
 #include "tests/platform/TestServer.h"
@@ -267,4 +274,225 @@ TEST_CASE("sector: if it is lost before it is named, nothing of it appears in th
     CHECK(client.sight() == "gameStarbase");
     client.pass(2500);
     CHECK_FALSE(client.game().getEntity("pirate"));
+}
+
+namespace {
+
+// A player whose server knows which of his battles go on, and answers at once unless it is silent.
+struct Voyage : Client {
+    Voyage() {
+        context.events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_REPLAY);
+        context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::hear>(ear.get()));
+        logIn();
+        rest();
+    }
+
+    void logIn() {
+        apply();
+        tellBattles();
+    }
+    void begin(const std::string& battle) {
+        going.insert(battle);
+        tellBattles();
+    }
+    void endBattle() {  // the one that the player watches
+        if (!going.erase(watched)) return;
+        BattleHasEndedResponse end;
+        end.battleKey = watched;
+        tell(end);
+        tellLoss(*this);
+        tellBattles();
+    }
+    void loseServer() {  // of the place where the player is, or which he is entering
+        isLed = true;
+        if (isInStarbase()) return tell(ProxyStarbaseDisconnectedResponse());
+        isInSector() || isEnteringSector() ? tell(ProxySectorDisconnectedResponse()) : tellLoss(*this);
+    }
+
+    void go(const char* place) {
+        wanted = place;
+        if (wanted == StateEvent::GAME_SECTOR)
+            context.events.dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, "heart"));
+        else
+            context.events.dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+    }
+    void watch(const char* type, const std::string& battle) {
+        wanted = StateEvent::GAME_BATTLE;
+        context.events.dispatch(BattleEvent(type, battle));
+    }
+    void start() {
+        wanted = StateEvent::GAME_BATTLE;
+        context.presenter<IMissionPresenter>()->startInstancedMission("M1");
+    }
+
+    void spend(int milliseconds) {
+        if (!silent) answer();
+        pass(milliseconds);
+    }
+    // Waits until the player rests in a place, and any question has opened.
+    void rest() {
+        constexpr int CALM = 7;  // turns
+        auto rests = [this] { return context.get<Transition>().phase() == Transition::Phase::RESTING; };
+        silent = false;
+        for (int calm = 0; calm < CALM; ++calm)
+            runUntil([&] {
+                spend(100);
+                if (!rests()) calm = 0;
+                return rests();
+            });
+    }
+    bool fights() {
+        const auto& battle = context.get<BattleModel>();
+        return isInBattle() && !battle.finished && !battle.isReplay;
+    }
+
+    struct Ear : Object {
+        void hear(ToastEvent& toast) { gaveUp |= toast.toastType == &ToastEnum::NEWS; }
+        bool gaveUp = false;  // the client has led the player back from a way that he couldn't finish
+    };
+    std::shared_ptr<Ear> ear = make<Ear>();
+    std::set<std::string> going;    // the player's battles: "siege" of his base, "fight" of a fleet, "lesson"
+    std::set<std::string> entered;  // battles to which the client has connected
+    std::string wanted = StateEvent::GAME_STARBASE;  // the place to which the player has clicked his way
+    bool isLed = false;                              // a lost server or a new login has led him elsewhere
+    bool silent = false;
+
+private:
+    void tellBattles() {
+        auto named = [this](const std::string& battle) { return going.contains(battle) ? battle : ""; };
+        battles(named("siege"), named("fight"))(*this);
+        simulation(named("lesson"))(*this);
+    }
+    void answer() {
+        while (!quiet()) {
+            if (hears<ProxyConnectToBattleRequest>()) {
+                enter(take<ProxyConnectToBattleRequest>()->key);
+                continue;
+            }
+            if (hears<StarbaseInstancedMissionStartRequest>()) begin("lesson");
+            if (hears<SectorRequestBaselineRequest>()) {
+                tellOwn(*this);
+                tellNear(*this);
+            }
+            skip();
+        }
+    }
+    void enter(const std::string& battle) {
+        watched = battle;
+        if (battle.empty()) return;
+        entered.insert(battle);
+        going.contains(battle) ? tellFight(*this) : tellLoss(*this);
+    }
+
+    std::string watched;  // the battle to which the client is connected now
+};
+
+// The player goes home, and declines to watch any battle. Each that goes on must have been announced once.
+void checkAnnouncements(Voyage& one) {
+    std::set<std::string> asked;
+    while (isInBattle()) {
+        one.endBattle();
+        one.go(StateEvent::GAME_STARBASE);
+        one.rest();
+    }
+    while (auto question = one.context.get<ViewController>().getView<AttackAlert>()) {
+        CHECK(asked.insert(question->battleServerAddress).second);
+        one.press(SDLK_ESCAPE);
+        one.rest();
+    }
+    for (const auto& battle : one.going) {
+        CAPTURE(battle);
+        CHECK((asked.contains(battle) || one.entered.contains(battle)));
+    }
+}
+
+}  // namespace
+
+TEST_CASE("changes of place: whatever happens on the way, the player arrives and hears of each battle") {
+    struct Deed {
+        std::string name;
+        std::function<void(Voyage&)> act;
+    };
+    auto join = [](Voyage& one) {
+        one.begin("fight");
+        one.watch(BattleEvent::BATTLE_JOIN, "fight");
+    };
+    const Deed places[] = {
+        {"base", [](Voyage&) {}},
+        {"sector, asked about a fight",
+         [](Voyage& one) {
+             one.begin("fight");
+             one.go(StateEvent::GAME_SECTOR);
+         }},
+        {"battle", join},
+        {"report",
+         [=](Voyage& one) {
+             join(one);
+             one.rest();
+             one.endBattle();
+         }},
+        {"recording",
+         [](Voyage& one) {
+             one.watch(BattleEvent::BATTLE_REPLAY, "old");
+             one.await(StateEvent::GAME_BATTLE_INIT);
+             tellFight(one);
+         }},
+        {"simulation", [](Voyage& one) { one.start(); }},
+    };
+    auto start = [](int wait) {
+        return [=](Voyage& one) {
+            one.silent = true;
+            if (!one.fights()) one.start();
+            one.spend(wait);
+        };
+    };
+    auto leave = [](int wait, bool silent) {
+        return [=](Voyage& one) {
+            one.silent = silent;
+            one.go(isInSector() ? StateEvent::GAME_STARBASE : StateEvent::GAME_SECTOR);
+            for (int spent = 0; spent < wait; spent += 100) one.spend(100);
+        };
+    };
+    const Deed moments[] = {{"rests", [](Voyage&) {}},  {"starts", start(0)},         {"waits", start(500)},
+                            {"leaves", leave(0, true)}, {"enters", leave(500, true)}, {"arrives", leave(1000, false)}};
+    const Deed events[] = {
+        {"siege", [](Voyage& one) { one.begin("siege"); }},
+        {"fight", [](Voyage& one) { one.begin("fight"); }},
+        {"battle over", [](Voyage& one) { one.endBattle(); }},
+        {"server lost", [](Voyage& one) { one.loseServer(); }},
+        {"login",
+         [](Voyage& one) {
+             one.isLed = true;
+             one.context.events.dispatch(ServerEvent(ServerEvent::LOGIN_TO_ACCOUNT));
+             one.logIn();
+         }},
+        {"TO BATTLE", join},
+        {"TO BATTLE, too late",
+         [=](Voyage& one) {
+             join(one);
+             one.silent = one.isLed = true;
+             one.spend(500);
+             one.going.clear();
+             tellEnd(one);
+             tellLoss(one);
+         }},
+        {"VIEW MAP", [](Voyage& one) { one.go(StateEvent::GAME_SECTOR); }},
+        {"VIEW BASE", [](Voyage& one) { one.go(StateEvent::GAME_STARBASE); }},
+    };
+    for (const auto& place : places)
+        for (const auto& moment : moments)
+            for (const auto& event : events) {
+                INFO(place.name, ", ", moment.name, ", ", event.name);
+                Voyage one;
+                place.act(one);
+                one.rest();
+                moment.act(one);
+                event.act(one);
+                one.rest();
+                CHECK((application->STATE == one.wanted || one.fights() || one.isLed));
+                CHECK((one.isLed || !one.ear->gaveUp));
+                CHECK_FALSE((isInStarbase() && one.going.contains("siege")));
+                CHECK_FALSE((one.fights() && one.shows<AttackAlert>()));
+                checkAnnouncements(one);
+            }
 }

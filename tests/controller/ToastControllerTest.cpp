@@ -3,14 +3,15 @@
 #include "Application.h"
 #include "base/Clock.h"
 #include "base/Loop.h"
+#include "controller/GameController.h"
 #include "controller/command/Bindings.h"
 #include "controller/toast/ToastController.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
+#include "model/Transition.h"
 #include "model/battle/BattleModel.h"
 #include "pavrel/View.h"
-#include "presenter/shared/ITransitionPresenter.h"
 
 namespace {
 
@@ -108,7 +109,8 @@ TEST_CASE_FIXTURE(ToastFixture, "toasts: those that are added during a loading s
     context.events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK));
     CHECK(after(5000) == "...");
     loading->destroy();
-    context.presenter<ITransitionPresenter>()->arrived();
+    context.get<GameController>();
+    context.get<Transition>().onRest.dispatch();
     CHECK(after(1999) == "built");
     CHECK(after(1) == "");
 }

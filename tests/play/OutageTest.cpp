@@ -6,6 +6,7 @@
 #include "base/Clock.h"
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/starbase/BaseVO.h"
@@ -35,6 +36,12 @@ struct Outage {
     ServerProcess server;
     Meddler line{1};
     Session session{server.page};
+};
+
+// Hears whether the client gives up a change of place: it then leads the player back with such a notice.
+struct Ear : Object {
+    void hear(ToastEvent& toast) { gaveUp |= toast.toastType == &ToastEnum::NEWS; }
+    bool gaveUp = false;
 };
 
 }  // namespace
@@ -118,8 +125,11 @@ TEST_CASE_FIXTURE(Outage, "outage: ended battles are forgotten, and a simulation
     CHECK(std::ranges::none_of(warfront.battles(), [](auto& battle) { return battle->id == "over"; }));
     CHECK(home->instancedMissionAddress.empty());
 
+    auto ear = make<Ear>();
+    session.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::hear>(ear.get()));
     session.context.presenter<IMissionPresenter>()->startInstancedMission("M39");  // a mission with a long battle
     session.arrive(StateEvent::GAME_BATTLE);
+    CHECK_FALSE(ear->gaveUp);
     const std::string battle = home->instancedMissionAddress;
     session.look("simulation");
     lose();

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "enum/FactionEnum.h"
+#include "model/Transition.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
 #include "requirements/Requirements.h"
@@ -34,7 +35,10 @@ std::shared_ptr<View> disconnected(const std::string& reason) {
 
 TEST_CASE("start windows and questions: texts fit in every language, and a double click acts once") {
     lookThrough({
-        [] { return showView<TransitionView>(); },
+        [] {
+            Context::latest().get<Transition>().begin(nullptr, nullptr);
+            return showView<TransitionView>();
+        },
         [] { return showView<FactionSelectView>(); },
         [] { return captains(FactionEnum::VUR); },
         [] { return captains(FactionEnum::ZAVOVOVUDIV); },

@@ -35,6 +35,7 @@
 #include "game/entity/systems/starbase/StarbaseSystem.h"
 #include "game/entity/systems/starbase/TurretFSM.h"
 #include "model/Simulation.h"
+#include "model/Transition.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
@@ -44,13 +45,12 @@
 #include "platform/DebugConsole.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
-#include "ui/start/TransitionView.h"
 #include "util/TimeLog.h"
 
 void BattleController::inject(Context& context) {
     _events = &context.events;
     context.fill(_attackFactory, _battleModel, _game, _gameController, _playerModel, _sectorModel, _serverController,
-                 _shipFactory, _soundController, _starbaseFactory, _vfxFactory);
+                 _shipFactory, _soundController, _starbaseFactory, _transition, _vfxFactory);
 }
 
 void BattleController::init() {
@@ -150,7 +150,7 @@ void BattleController::update() {
     auto isMissing = [this](const auto& one) {
         return one->id == currentUser().id || _battleModel->getBattleEntitiesByPlayer(one->id).empty();
     };
-    if (_battleModel->isReplay || std::ranges::none_of(joined, isMissing) || TransitionView::leaves()) return;
+    if (_battleModel->isReplay || std::ranges::none_of(joined, isMissing) || _transition->leaves()) return;
     _joinsAgain = true;
     _battleModel->reconnect();
 }
@@ -177,8 +177,7 @@ void BattleController::handleBattleEnded(BattleHasEndedResponse& message) {
         return;
     }
     // cancel the transition that update() has started: the player stays to see the result
-    if (std::exchange(_joinsAgain, false) && TransitionView::leaves())
-        ViewController::instance().getView<TransitionView>()->destroy();
+    if (std::exchange(_joinsAgain, false) && _transition->leaves()) _transition->end();
     _battleModel->finished = true;
     _battleModel->wonLastBattle = std::ranges::find(message.victors, currentUser().id) != message.victors.end();
     BattleEvent ended(BattleEvent::BATTLE_ENDED);

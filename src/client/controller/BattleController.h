@@ -13,6 +13,7 @@ class ServerController;
 class ShipFactory;
 class SoundController;
 class StarbaseFactory;
+class Transition;
 class VFXFactory;
 struct BattleDebugLinesResponse;
 struct BattleHasEndedResponse;
@@ -61,6 +62,7 @@ private:
     ShipFactory* _shipFactory = nullptr;
     SoundController* _soundController = nullptr;
     StarbaseFactory* _starbaseFactory = nullptr;
+    Transition* _transition = nullptr;
     VFXFactory* _vfxFactory = nullptr;
     BattleData _battle;
     bool _joinsAgain = false;       // the client is about to join this battle again

@@ -11,6 +11,7 @@
 #include "controller/ServerController.h"
 #include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
+#include "controller/toast/ToastController.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/AudioEnum.h"
 #include "event/BattleEvent.h"
@@ -21,6 +22,7 @@
 #include "event/ToastEvent.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
+#include "model/Transition.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -37,13 +39,13 @@
 #include "ui/alert/AttackAlert.h"
 #include "ui/start/ErrorViews.h"
 #include "ui/start/ReconnectView.h"
-#include "ui/start/TransitionView.h"
 #include "util/TimeLog.h"
 
 void GameController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_battleModel, _chatController, _fteController, _fleetModel, _game, _tickProvider, _sectorModel,
-                 _serverController, _soundController, _starbaseModel, _transactionController, _display);
+    context.fill(_battleModel, _chatController, _display, _fteController, _fleetModel, _game, _tickProvider,
+                 _sectorModel, _serverController, _soundController, _starbaseModel, _toastController,
+                 _transactionController, _transition);
     context.get<ViewController>();  // created now, as screens are shown without injection
 }
 
@@ -62,7 +64,8 @@ void GameController::init() {
         on<&GameController::starbaseInstancedMissionAlert>(this));
     _transactionController->addListener(TransactionSignal::DATA_IMPORTED, on<&GameController::handleEarlyAlerts>(this));
     _events->add<BattleEvent>(BattleEvent::BATTLE_ENDED, on<&GameController::progressFTE>(this));
-    _events->add<BattleEvent>(BattleEvent::BATTLE_JOIN, on<&GameController::onJoin>(this));
+    _events->add<StateEvent>(StateEvent::GAME_BATTLE_INIT, on<&GameController::onEnterBattle>(this));
+    _transition->onRest.add(on<&GameController::onRest>(this));
     _tickProvider->addFrameListener(on<&GameController::onTick>(this));
 }
 
@@ -149,8 +152,9 @@ void GameController::onNeedCharacterCreate() {
 }
 
 void GameController::handleProxyBattleDisconnected() {
-    if (!inBattle() || TransitionView::leaves()) return;
-    if (_serverController->awaitsEndOf(_battleModel->battleServerAddress)) return;  // the player stays for the report
+    if (!inBattle() || _transition->leaves()) return;
+    // the player stays for the report
+    if (isInBattle() && _serverController->awaitsEndOf(_battleModel->battleServerAddress)) return;
     const bool onTheWay = isEnteringBattle();
     inFTE = false;  // the training waits for the battle's end, which won't come
     Point focus = _battleModel->focusLocation;
@@ -170,7 +174,7 @@ void GameController::handleProxyBattleDisconnected() {
 
 void GameController::handleProxySectorDisconnected() {
     if (!isInSector() && !isEnteringSector()) return;
-    if (TransitionView::leaves()) return;
+    if (_transition->leaves()) return;
     const bool onTheWay = isEnteringSector();
     _events->dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
     explainReturn("The Sector is restarting.", onTheWay);
@@ -181,7 +185,7 @@ void GameController::handleProxyStarbaseDisconnected() {
     _transactionController->loseAnswers();
     if (inFTE)
         showDisconnect("3026 Starbase Error");
-    else if (isInStarbase() && !TransitionView::leaves())
+    else if (isInStarbase() && !_transition->leaves())
         _events->dispatch(SectorEvent(SectorEvent::CHANGE_SECTOR, _sectorModel->sectorID()));
 }
 
@@ -191,7 +195,7 @@ void GameController::turnBack() {
     if (application->STATE.empty()) return _events->dispatch(StateEvent(StateEvent::SHUTDOWN_START));
     if (isEnteringBattle()) return handleProxyBattleDisconnected();
     if (isEnteringSector()) return handleProxySectorDisconnected();
-    if (TransitionView::stay()) warn("CodeString.Refusal.other");
+    if (_transition->stay()) warn("CodeString.Refusal.other");
 }
 
 // Explains in the chat why the player has been led back. If he was still on his way to the place, he also gets a
@@ -209,15 +213,6 @@ void GameController::warn(const char* key) {
 
 bool GameController::inBattle() const {
     return !_battleModel->finished && (isInBattle() || isEnteringBattle());
-}
-
-// No alerts before the player has arrived at his first place, while he leaves a place, during a live battle or during
-// the training. A recorded battle may be interrupted.
-bool GameController::mayAlert() const {
-    const std::string& state = application->STATE;
-    const bool isThere = !state.empty() && !StateEvent::isCleanup(state) && !TransitionView::leaves();
-    const bool fights = inBattle() && !_battleModel->isReplay;
-    return !_firstTimeInit && isThere && !fights && !_fteController->running();
 }
 
 void GameController::alert(const char* type, const std::string& baseID, const std::string& battle,
@@ -273,33 +268,42 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
     finishAlert(begun);
 }
 
+// The player is led into a simulation and into the battle for the base that he sees. He is asked about others, one by
+// one. A live battle and the training aren't interrupted, a recorded battle may be.
 void GameController::announceBattle() {
-    if (!mayAlert()) return;
-    const auto question = ViewController::instance().getView<AttackAlert>();
-    // returns false for no battle, and for one that is known already
-    auto learn = [this](const std::string& battle) { return !battle.empty() && _knownBattles.insert(battle).second; };
+    const bool fights = inBattle() && !_battleModel->isReplay;
+    if (_firstTimeInit || _transition->leaves() || fights || _fteController->running()) return;
+    const bool asks =
+        _transition->phase() == Transition::Phase::RESTING && !ViewController::instance().getView<AttackAlert>();
+    auto isNew = [this](const std::string& battle) { return !battle.empty() && !_knownBattles.contains(battle); };
     const auto home = _starbaseModel->homeBase();
     for (const auto& base : {_starbaseModel->centerSpaceBase(), home}) {
-        // the player is led into the battle for the base that he sees, even if he is asked about another one
         const bool isHere = base && isInStarbase() && base == _starbaseModel->currentBase();
-        if (!base || (!isHere && question) || !learn(base->battleServerAddress)) continue;
-        if (question)
-            _knownBattles.erase(question->battleServerAddress);  // it closes without an answer: ask again later
-        return alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
+        if (base && (isHere || asks) && isNew(base->battleServerAddress))
+            return alert(StarbaseEvent::ALERT_STARBASE_BATTLE, base->id, base->battleServerAddress);
     }
-    if (learn(home->instancedMissionAddress))
+    if (isNew(home->instancedMissionAddress))
         return alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, home->instancedMissionAddress);
-    if (question) return;
+    if (!asks) return;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
-    // no alert for the selected fleet: SectorView shows a join button
     const auto selected = hand ? hand->selected() : nullptr;
-    for (const auto& fleet : _fleetModel->fleets())
-        if (learn(fleet->battleServerAddress) && (!selected || selected->id != fleet->id))
+    for (const auto& fleet : _fleetModel->fleets()) {
+        if (!isNew(fleet->battleServerAddress)) continue;
+        if (!selected || selected->id != fleet->id)
             return alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", fleet->battleServerAddress, fleet->id);
+        _knownBattles.insert(fleet->battleServerAddress);  // SectorView shows a join button for the selected fleet
+    }
 }
 
-void GameController::onJoin(BattleEvent& event) {
-    _knownBattles.insert(event.battleServerAddress);
+// The player has arrived, or stays after all.
+void GameController::onRest() {
+    _fteController->setReady();
+    announceBattle();
+    _toastController->resume();
+}
+
+void GameController::onEnterBattle() {
+    _knownBattles.insert(_battleModel->battleServerAddress);
 }
 
 void GameController::finishAlert(bool alarm) {

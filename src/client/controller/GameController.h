@@ -16,9 +16,10 @@ class SectorModel;
 class ServerController;
 class SoundController;
 class StarbaseModel;
+class ToastController;
 class TransactionController;
+class Transition;
 class WorldDisplay;
-struct BattleEvent;
 struct StarbaseBattleAlertResponse;
 struct StarbaseInstancedMissionAlertResponse;
 
@@ -40,8 +41,9 @@ public:
     void starbaseBattleAlert(StarbaseBattleAlertResponse& message);
     void starbaseInstancedMissionAlert(StarbaseInstancedMissionAlertResponse& message);
     // Alerts the player to a battle of his that he doesn't know yet. Called when a battle has begun, when the player
-    // has arrived at a place, and when he has answered the last alert.
+    // has arrived at a place, and when the last question has closed.
     void announceBattle();
+    void onAnswer(const std::string& battle) { _knownBattles.insert(battle); }  // the player has joined or declined it
 
     // Set by a step of the training that ends when a battle begins or ends. If the server of a sector or starbase is
     // lost during such a step, the client shows DisconnectedView, as that battle won't be announced any more.
@@ -67,17 +69,18 @@ private:
     void explainReturn(const char* words, bool onTheWay);
     void warn(const char* key);
     bool inBattle() const;  // in an unfinished battle, or on the way to one
-    bool mayAlert() const;
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     void finishAlert(bool alarm);
-    void onJoin(BattleEvent& event);
+    void onEnterBattle();
     bool mustWait() const;  // whether an alert has come too early to be handled
     void handleEarlyAlerts();
     void progressFTE();
+    void onRest();
 
     EventDispatcher* _events = nullptr;
     BattleModel* _battleModel = nullptr;
     ChatController* _chatController = nullptr;
+    WorldDisplay* _display = nullptr;
     FTEController* _fteController = nullptr;
     FleetModel* _fleetModel = nullptr;
     Game* _game = nullptr;
@@ -86,12 +89,13 @@ private:
     ServerController* _serverController = nullptr;
     SoundController* _soundController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
+    ToastController* _toastController = nullptr;
     TransactionController* _transactionController = nullptr;
-    WorldDisplay* _display = nullptr;
+    Transition* _transition = nullptr;
     bool _firstTimeInit = true;
     // handle the alerts that have arrived before the player's base
     std::vector<std::function<void()>> _earlyAlerts;
-    // addresses of the battles to which the player has been alerted, or which he has joined, since the login
+    // addresses of the battles that the player has entered or answered since the login
     std::set<std::string> _knownBattles;
     std::string _recurringError;   // text of an error whose kind had occurred before; empty for none
     bool _wasWaiting = false;      // result of playerWaits() in the last frame

@@ -1,4 +1,5 @@
 #include "controller/command/Bindings.h"
+#include "model/Transition.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/alliance/AllianceModel.h"
 #include "model/battle/BattleModel.h"
@@ -38,5 +39,6 @@ void bindModels(Context& context) {
     context.single<SectorModel>();
     context.single<StarbaseModel>();
     context.single<TransactionModel>();
+    context.single<Transition>();
     context.single<WarfrontModel>();
 }

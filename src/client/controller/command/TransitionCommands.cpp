@@ -9,6 +9,7 @@
 #include "controller/ServerController.h"
 #include "controller/sound/SoundController.h"
 #include "event/ToastEvent.h"
+#include "model/Transition.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -62,8 +63,8 @@ void TransitionCommand::execute(TransitionEvent&) {
 }
 
 void CreateCharacterCommand::execute(StateEvent&) {
+    context.get<Transition>().end();
     auto& views = context.get<ViewController>();
-    if (auto loading = views.getView<TransitionView>()) loading->destroy();
     // After a new login the player may still be choosing a character.
     if (views.getView<FactionSelectView>() || views.getView<CharacterSelectView>()) return;
     if (currentUser().avatarName.empty()) return void(showView<FactionSelectView>());

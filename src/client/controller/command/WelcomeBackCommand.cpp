@@ -9,6 +9,7 @@
 #include "controller/fte/FTEController.h"
 #include "controller/transaction/TransactionController.h"
 #include "enum/TypeEnum.h"
+#include "model/Transition.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/motd/MotDModel.h"
@@ -25,7 +26,6 @@
 #include "ui/modal/mission/DialogueView.h"
 #include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/modal/offers/OfferView.h"
-#include "ui/start/TransitionView.h"
 #include "util/TradeRouteUtil.h"
 
 namespace {
@@ -40,7 +40,7 @@ PerClient<Shown> shown;
 
 void WelcomeBackCommand::execute(StarbaseEvent&) {
     context.get<GameController>().announceBattle();  // may lead the player into the battle for this base
-    if (!isInStarbase() || TransitionView::leaves() || context.get<FTEController>().running()) return;
+    if (!isInStarbase() || context.get<Transition>().leaves() || context.get<FTEController>().running()) return;
     const auto open = std::exchange(context.get<StarbaseModel>().onArrival, {});
     if (open) open();
     if (open || isBusy()) return;

@@ -10,6 +10,7 @@
 #include "enum/StarbaseConstructionEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/TransactionEvent.h"
+#include "model/Transition.h"
 #include "model/asset/AssetModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
@@ -39,7 +40,7 @@ const Logger theLog("TransactionController");
 void TransactionController::inject(Context& context) {
     _context = &context;
     context.fill(_blueprintModel, _buildingSite, _fleetModel, _missionModel, _purchases, _serverController,
-                 _starbaseModel, _transactionModel);
+                 _starbaseModel, _transactionModel, _transition);
 }
 
 void TransactionController::init() {

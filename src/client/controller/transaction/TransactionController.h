@@ -20,6 +20,7 @@ class ServerController;
 class ShipVO;
 class StarbaseModel;
 class TransactionRequest;
+class Transition;
 struct StarbaseNegotiateContractRequest;
 enum class PurchaseTypeEnum : int;
 
@@ -152,6 +153,7 @@ private:
     ServerController* _serverController = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionModel* _transactionModel = nullptr;
+    Transition* _transition = nullptr;
     bool _inSession = true;
     bool _answersLost = false;
     // works that have ended in this session: token, server key, and id of the building, ship or the like

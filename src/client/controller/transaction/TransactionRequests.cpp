@@ -5,6 +5,7 @@
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/TransactionEvent.h"
+#include "model/Transition.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/ShipVO.h"
 #include "model/mission/BlueprintModel.h"
@@ -19,7 +20,6 @@
 #include "requirements/Purchases.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/StarbaseRequests.h"
-#include "ui/start/TransitionView.h"
 #include "util/StringUtil.h"
 
 // The functions of TransactionController that send a request each.
@@ -251,7 +251,8 @@ void TransactionController::completeBlueprintResearchTransaction(const Blueprint
 void TransactionController::instancedMissionStart(const std::string& missionID) {
     StarbaseInstancedMissionStartRequest request;
     request.instancedMissionID = missionID;
-    send(request, {.type = TransactionEvent::STARBASE_INSTANCED_MISSION_START, .undo = [] { TransitionView::stay(); }});
+    send(request,
+         {.type = TransactionEvent::STARBASE_INSTANCED_MISSION_START, .undo = [this] { _transition->stay(); }});
 }
 
 void TransactionController::missionStepRequest(const std::string& missionPrototype, int progress) {

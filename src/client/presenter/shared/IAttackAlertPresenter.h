@@ -7,5 +7,5 @@ public:
     // An empty fleetID stands for one of the player's bases.
     virtual bool hasBattleEnded(const std::string& battleServerAddress, const std::string& fleetID = "") const = 0;
     virtual void joinBattle(const std::string& battleServerAddress, const std::string& fleetID = "") = 0;
-    virtual void declineBattle() = 0;  // tells the server not to wait for the player; not sent during a battle
+    virtual void declineBattle(const std::string& battleServerAddress) = 0;
 };

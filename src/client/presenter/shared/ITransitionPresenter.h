@@ -11,7 +11,6 @@ public:
     virtual void addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) = 0;
     virtual void sendEvents() = 0;  // sends the event that ends the old state, then the one that starts the new state
     virtual void transitionComplete() = 0;  // the new state has been loaded
-    virtual void arrived() = 0;             // called when the loading screen has gone
     virtual void turnBack() = 0;            // called when the server hasn't answered for too long
     virtual void updateView() = 0;
 
@@ -19,8 +18,6 @@ public:
     virtual double estimatedLoadCompleted() const = 0;
     virtual bool hasWaiting() const = 0;  // whether urgent files are still being loaded
     virtual bool trackAnalytics() const = 0;
-
-    virtual bool staysSoFar() const = 0;  // whether the old place remains until the server says where the new one is
 
     virtual bool failed() const = 0;
     virtual void setFailed(bool failed) = 0;

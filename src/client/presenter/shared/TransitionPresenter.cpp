@@ -2,8 +2,6 @@
 
 #include "Application.h"
 #include "controller/GameController.h"
-#include "controller/fte/FTEController.h"
-#include "controller/toast/ToastController.h"
 #include "event/LoadEvent.h"
 #include "event/ServerEvent.h"
 #include "event/StateEvent.h"
@@ -12,7 +10,7 @@
 
 void TransitionPresenter::inject(Context& context) {
     CastovarPresenter::inject(context);
-    context.fill(_gameController, _loadService, _toastController);
+    context.fill(_gameController, _loadService, _transition);
 }
 
 void TransitionPresenter::init() {
@@ -26,26 +24,14 @@ void TransitionPresenter::destroy() {
     CastovarPresenter::destroy();
 }
 
-void TransitionPresenter::addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) {
-    _initEvent = std::move(init);
-    _cleanupEvent = std::move(cleanup);
-}
-
-// A listener of the cleanup event may call addEvents(): the second line then sends the new init event.
-void TransitionPresenter::sendEvents() {
-    _events->dispatch(_cleanupEvent);
-    _events->dispatch(_initEvent);
+void TransitionPresenter::transitionComplete() {
+    _transition->arrive();
+    _complete.dispatch();
 }
 
 void TransitionPresenter::setFailed(bool failed) {
     _failed = failed;
     _update.dispatch();
-}
-
-void TransitionPresenter::arrived() {
-    _fteController->setReady();
-    _gameController->announceBattle();
-    _toastController->resume();
 }
 
 void TransitionPresenter::turnBack() {
@@ -57,8 +43,8 @@ std::string TransitionPresenter::connectingText() const {
     const std::string& connection = application->CONNECTION_STATE;
     if (connection == ServerEvent::CONNECT_TO_PROXY) return "CodeString.TransitionEvent.ConnectingToProxy";
     if (connection == ServerEvent::LOGIN_TO_ACCOUNT) return "CodeString.TransitionEvent.LoggingIntoAccount";
-    if (!_initEvent) return "...";
-    const std::string& type = _initEvent->type;
+    const std::string type = _transition->destination();
+    if (type.empty()) return "...";
     if (type == StateEvent::GAME_BATTLE_INIT || type == StateEvent::GAME_BATTLE)
         return "CodeString.TransitionEvent.ConnectingToBattle";
     if (type == StateEvent::GAME_SECTOR_INIT || type == StateEvent::GAME_SECTOR)

@@ -1,12 +1,11 @@
 #pragma once
-#include "Application.h"
 #include "base/Signal.h"
+#include "model/Transition.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/ITransitionPresenter.h"
 
 class GameController;
 class LoadService;
-class ToastController;
 
 class TransitionPresenter : public CastovarPresenter<ITransitionPresenter> {
 public:
@@ -14,19 +13,18 @@ public:
     void init() override;
     void destroy() override;
 
-    void addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) override;
-    void sendEvents() override;
-    void transitionComplete() override { _complete.dispatch(); }
-    void arrived() override;
+    void addEvents(std::shared_ptr<StateEvent> init, std::shared_ptr<StateEvent> cleanup) override {
+        _transition->begin(std::move(init), std::move(cleanup));
+    }
+    void sendEvents() override { _transition->change(); }
+    void transitionComplete() override;
     void turnBack() override;
     void updateView() override { _update.dispatch(); }
 
     std::string connectingText() const override;
     double estimatedLoadCompleted() const override;
     bool hasWaiting() const override;
-    bool trackAnalytics() const override { return _initEvent != nullptr; }
-
-    bool staysSoFar() const override { return !_initEvent && !_cleanupEvent && !application->STATE.empty(); }
+    bool trackAnalytics() const override { return !_transition->destination().empty(); }
 
     bool failed() const override { return _failed; }
     void setFailed(bool failed) override;
@@ -39,9 +37,7 @@ public:
 private:
     GameController* _gameController = nullptr;
     LoadService* _loadService = nullptr;
-    ToastController* _toastController = nullptr;
-    std::shared_ptr<StateEvent> _initEvent;
-    std::shared_ptr<StateEvent> _cleanupEvent;
+    Transition* _transition = nullptr;
     bool _failed = false;
     Signal<> _complete;
     Signal<> _update;

@@ -10,7 +10,7 @@ void AttackAlert::init() {
 }
 
 void AttackAlert::onClose() {
-    _presenter->declineBattle();
+    _presenter->declineBattle(battleServerAddress);
     destroy();
 }
 

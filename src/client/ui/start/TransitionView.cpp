@@ -6,6 +6,7 @@
 #include "Application.h"
 #include "base/Loop.h"
 #include "event/ServerEvent.h"
+#include "model/Transition.h"
 #include "model/asset/AssetModel.h"
 #include "platform/KeyCodes.h"
 #include "platform/Shape.h"
@@ -41,8 +42,19 @@ std::shared_ptr<AssetVO> chooseLook() {
 TransitionView::TransitionView()
     : _timer(make<Timer>(STEP_TIME)), _patience(make<Timer>(PATIENCE, 1)), _silence(make<Timer>(SILENCE)) {}
 
+void TransitionView::inject(Context& context) {
+    PresentedView::inject(context);
+    context.fill(_transition);
+    _transition->onEnd.add(on<&View::destroy>(this));
+}
+
+bool TransitionView::ready() const {
+    return _transition->phase() == Transition::Phase::ARRIVED;
+}
+
+// The change may have ended while the screen was waiting for the last one to fade out.
 void TransitionView::init() {
-    if (_presenter->failed()) return destroy();
+    if (_presenter->failed() || _transition->phase() == Transition::Phase::RESTING) return destroy();
     buildPicture();
     _status = label(WORDS.of(16).right().overWorld(), {0, 0, 300, 24});
     _status->setVisible(false);
@@ -136,33 +148,19 @@ void TransitionView::onSilence() {
 
 // Shows the reason for the wait if it takes long.
 void TransitionView::onPatienceEnds() {
-    _status->setVisible(!_ready);
+    _status->setVisible(!ready());
 }
 
 void TransitionView::resetEvents() {
     if (!_black) return;  // the change hasn't begun yet, so it will lead to the new destination anyway
-    _ready = _silent = false;
+    _silent = false;
     _timer->stop();
     onUpdate();
     setOut();
 }
 
-bool TransitionView::stay() {
-    auto way = ViewController::instance().getView<TransitionView>();
-    // Ask the current presenter: this screen's own may belong to the last transition.
-    if (!way || !Context::latest().presenter<ITransitionPresenter>()->staysSoFar()) return false;
-    way->destroy();
-    return true;
-}
-
-bool TransitionView::leaves() {
-    auto way = ViewController::instance().getView<TransitionView>();
-    return way && !way->_black;
-}
-
 void TransitionView::onReady() {
-    if (!_black) return;  // the old place is still on the screen
-    _ready = true;
+    if (!ready()) return;  // the old place has been loaded
     _silence->stop();
     onUpdate();
     _timer->start();
@@ -170,9 +168,9 @@ void TransitionView::onReady() {
 
 void TransitionView::onUpdate() {
     if (_presenter->failed()) return destroy();
-    _status->setKey(_ready ? "CodeString.TransitionEvent.Loading" : _presenter->connectingText());
+    _status->setKey(ready() ? "CodeString.TransitionEvent.Loading" : _presenter->connectingText());
     if (!_look || !Localization::loaded()) return;
-    const bool silent = _silent && !_ready;
+    const bool silent = _silent && !ready();
     _titleLabel->setKey(silent ? _presenter->connectingText() : _look->visibleName);
     _tip->setKey(silent ? "CodeString.TransitionEvent.NoAnswer" : _look->descriptionText);
     _tip->setY(TIP.y + std::round((TIP.height - _tip->textHeight()) / 2));
@@ -207,7 +205,7 @@ void TransitionView::layOut() {
 void TransitionView::closed() {
     _timer->stop();
     _silence->stop();
-    if (_ready || _presenter->staysSoFar()) _presenter->arrived();
+    _transition->end();
     // the picture is large and rarely needed: free its memory
     if (_look) AssetModel::instance().removeFromCache("assets/" + _look->largeImage);
     const bool goesOn = application->CONNECTION_STATE == ServerEvent::NEED_CHARACTER_CREATE;

@@ -3,6 +3,7 @@
 #include "presenter/shared/ITransitionPresenter.h"
 
 class Timer;
+class Transition;
 struct AssetVO;
 
 // Covers the change from one place to the next. When everything is black, the old place ends and the new one starts. A
@@ -15,14 +16,9 @@ public:
     bool typeUnique() const override { return true; }
     void onEscapePressed() override {}
     void resetEvents();  // starts the change again, as the destination is another one now
-    // Closes the screen if no destination is known yet, so that the player stays in the old place. Returns whether it
-    // did.
-    static bool stay();
-    // Whether the screen is open but the old place is still visible. Orders that the player gives there must not change
-    // the destination.
-    static bool leaves();
 
 private:
+    void inject(Context& context) override;
     void init() override;
     void addEffects() override;
     void closed() override;
@@ -42,8 +38,10 @@ private:
     void onKey(KeyEvent& event);
     void layOut();
 
+    bool ready() const;  // whether the new place can be shown
+
+    Transition* _transition = nullptr;
     bool _black = false;   // the old place is completely covered
-    bool _ready = false;   // the new place can be shown
     bool _silent = false;  // the server hasn't answered for eight seconds
     double _amount = 0;    // progress shown by the bar, 0 to 1
     const std::shared_ptr<Timer> _timer, _patience, _silence;
