@@ -5,6 +5,7 @@
 
 #include "Application.h"
 #include "controller/SocialController.h"
+#include "controller/command/AlertCommands.h"
 #include "controller/command/ToastCommand.h"
 #include "controller/sound/SoundController.h"
 #include "controller/toast/ToastController.h"
@@ -23,6 +24,7 @@
 #include "model/mission/MissionInfoVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "model/warfront/WarfrontModel.h"
 #include "service/language/Localization.h"
@@ -361,6 +363,22 @@ TEST_CASE("attack alerts: they appear one after the other, and only while the at
     player.pass(1200);
     player.click("LATER");
     CHECK(proxy.quiet());  // the player stays in the battle
+}
+
+TEST_CASE("attack alerts: a player who joins the battle at his base from the map is told how to send help") {
+    Player player;
+    player.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
+    player.base().battleServerAddress = "siege";
+    application->STATE = StateEvent::GAME_SECTOR;
+    StarbaseEvent siege(StarbaseEvent::ALERT_STARBASE_BATTLE, player.base().id);
+    siege.battleServerAddress = "siege";
+    StarbaseCommand{player.context}.execute(siege);
+    player.pass(1200);
+    player.click("TO BATTLE");
+    application->STATE = StateEvent::GAME_BATTLE;
+    player.context.events.dispatch(StateEvent(StateEvent::GAME_BATTLE));
+    player.pass(600);
+    CHECK(player.sees(Localization::getString("CodeString.Toast.SendHelp")));
 }
 
 TEST_CASE("mailbox: letters are read, answered and deleted") {

@@ -32,7 +32,7 @@ bool canBeHelped(Context& context, const BaseVO& base) {
     });
 }
 
-// Tells the player, who is being led into the battle at his base, how to send a fleet there.
+// Tells the player, who is on his way into the battle at his base, how to send a fleet there.
 void offerHelp(Context& context, const std::shared_ptr<BaseVO>& base) {
     if (!canBeHelped(context, *base)) return;
     ToastEvent toast(ToastEnum::BESIEGED);
@@ -56,6 +56,8 @@ void StarbaseCommand::execute(StarbaseEvent& event) {
     showView<AttackAlert>([&](auto& alert) {
         alert.battleServerAddress = battle;
         alert.fleetID = event.fleetID;
+        if (isSiege)
+            alert.joined = [&client = context, base = bases.getBaseByID(event.baseID)] { offerHelp(client, base); };
         alert.afterwards = [&events = context.events] { events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK)); };
     });
 }

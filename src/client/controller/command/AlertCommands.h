@@ -5,8 +5,8 @@
 class Context;
 
 // Called when one of the player's fleets or bases is in a battle: asks whether he wants to go there. If it is a mission
-// that he has started, or the attacked base is on the screen, he joins the battle at once. In the latter case, a notice
-// tells how to send a fleet, if one can help.
+// that he has started, or the attacked base is on the screen, he joins the battle at once. If he joins the battle at a
+// base, a notice tells how to send a fleet, if one can help.
 struct StarbaseCommand {
     Context& context;
     void execute(StarbaseEvent& event);

@@ -17,6 +17,7 @@ void AttackAlert::onClose() {
 void AttackAlert::onDefend() {
     afterwards = nullptr;
     _presenter->joinBattle(battleServerAddress, fleetID);
+    if (joined) joined();
 }
 
 void AttackAlert::closed() {

@@ -7,6 +7,7 @@ class AttackAlert : public PresentedView<IAttackAlertPresenter> {
 public:
     std::string battleServerAddress;
     std::string fleetID;  // id of the player's fleet in the battle; empty if his base is attacked
+    Action joined;        // called when the player joins the battle
     Action afterwards;    // called when the alert closes, unless the player joins the battle
 
     ViewEnum type() const override { return ViewEnum::ALERT; }
