@@ -98,6 +98,7 @@ TEST_CASE_FIXTURE(PlayerFixture,
     StarbaseMotdListResponse messages;
     messages.motds = {make<MotdData>(), make<MotdData>()};
     messages.motds[1]->key = "another";
+    for (const auto& message : messages.motds) message->text = "Welcome";
     proxy.tell(messages);
     proxy.tell(messages);  // a second login
     CHECK(context.get<MotDModel>().motd().size() == 2);

@@ -24,8 +24,8 @@ public:
     bool hasMessage() const { return !_messages.empty(); }
 
     // The server sends all messages at each login, and single ones again when they change. A known message that comes
-    // again without title and text is removed. After the first messages, an unknown one without any content is ignored:
-    // the server also withdraws messages that only an earlier client of the player has shown.
+    // again without title and text is removed. An unknown one without any content is ignored: the server also withdraws
+    // messages that only an earlier client of the player has shown.
     void addMessages(const StarbaseMotdListResponse& response) {
         const bool had = hasMessage();
         for (const auto& data : response.motds) {
@@ -34,7 +34,7 @@ public:
             auto known = std::ranges::find(_messages, data->key, &MotDVO::key);
             if (known == _messages.end()) {
                 const bool isEmpty = data->title.empty() && data->text.empty() && data->imageURL.empty();
-                if (!had || !isEmpty) _messages.push_back(std::make_shared<MotDVO>(message));
+                if (!isEmpty) _messages.push_back(std::make_shared<MotDVO>(message));
             } else {
                 const bool falls = !(*known)->title.empty() && data->title.empty() && data->text.empty();
                 **known = message;
