@@ -15,6 +15,7 @@
 #include "event/StarbaseEvent.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
+#include "model/Transition.h"
 #include "model/achievement/AchievementModel.h"
 #include "model/asset/AssetModel.h"
 #include "model/chat/ChatModel.h"
@@ -530,11 +531,15 @@ TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the oth
     receiveDailyState(2, 0);
     StarbaseBattleAlertResponse alert;
     alert.fleetBattles[fleets().fleets()[0]->id] = "battle1";
+    auto& way = context.get<Transition>();
+    way.begin(nullptr, nullptr);
     context.get<GameController>().starbaseBattleAlert(alert);
     welcome();
+    CHECK(ViewController::instance().currentViews().empty());  // the question and the greetings wait for the arrival
+    way.end();
     REQUIRE(shows<AttackAlert>());
     CHECK(!shows<MessageOfTheDayView>());
-    pass(600);
+    pass(1200);
     click("LATER");
     CHECK(take<ProxyConnectToBattleRequest>()->key.empty());  // an empty key: the player doesn't join the battle
     pass(600);

@@ -1,5 +1,6 @@
 #include "controller/GameController.h"
 
+#include <algorithm>
 #include <set>
 
 #include "Application.h"
@@ -275,7 +276,6 @@ void GameController::announceBattle() {
     if (_firstTimeInit || _transition->leaves() || fights || _fteController->running()) return;
     const bool asks =
         _transition->phase() == Transition::Phase::RESTING && !ViewController::instance().getView<AttackAlert>();
-    auto isNew = [this](const std::string& battle) { return !battle.empty() && !_knownBattles.contains(battle); };
     const auto home = _starbaseModel->homeBase();
     for (const auto& base : {_starbaseModel->centerSpaceBase(), home}) {
         const bool isHere = base && isInStarbase() && base == _starbaseModel->currentBase();
@@ -286,13 +286,20 @@ void GameController::announceBattle() {
         return alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, home->instancedMissionAddress);
     if (!asks) return;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
+    // no question about the selected fleet: SectorView shows a join button
     const auto selected = hand ? hand->selected() : nullptr;
-    for (const auto& fleet : _fleetModel->fleets()) {
-        if (!isNew(fleet->battleServerAddress)) continue;
-        if (!selected || selected->id != fleet->id)
+    for (const auto& fleet : _fleetModel->fleets())
+        if (isNew(fleet->battleServerAddress) && (!selected || selected->id != fleet->id))
             return alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", fleet->battleServerAddress, fleet->id);
-        _knownBattles.insert(fleet->battleServerAddress);  // SectorView shows a join button for the selected fleet
-    }
+}
+
+bool GameController::isNew(const std::string& battle) const {
+    return !battle.empty() && !_knownBattles.contains(battle);
+}
+
+bool GameController::hasNewBattle() const {
+    return std::ranges::any_of(_starbaseModel->bases(), [this](auto& one) { return isNew(one->battleServerAddress); }) ||
+           std::ranges::any_of(_fleetModel->fleets(), [this](auto& one) { return isNew(one->battleServerAddress); });
 }
 
 // The player has arrived, or stays after all.

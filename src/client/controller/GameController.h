@@ -43,6 +43,7 @@ public:
     // Alerts the player to a battle of his that he doesn't know yet. Called when a battle has begun, when the player
     // has arrived at a place, and when the last question has closed.
     void announceBattle();
+    bool hasNewBattle() const;  // whether the player is asked about a battle, or will be when he has arrived
     void onAnswer(const std::string& battle) { _knownBattles.insert(battle); }  // the player has joined or declined it
 
     // Set by a step of the training that ends when a battle begins or ends. If the server of a sector or starbase is
@@ -70,6 +71,7 @@ private:
     void warn(const char* key);
     bool inBattle() const;  // in an unfinished battle, or on the way to one
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
+    bool isNew(const std::string& battle) const;
     void finishAlert(bool alarm);
     void onEnterBattle();
     bool mustWait() const;  // whether an alert has come too early to be handled

@@ -20,7 +20,6 @@
 #include "model/starbase/TradeRouteVO.h"
 #include "platform/DeviceMetrics.h"
 #include "requirements/Requirements.h"
-#include "ui/alert/AttackAlert.h"
 #include "ui/modal/information/BaseActionPromptModal.h"
 #include "ui/modal/information/FullScreenPromptModal.h"
 #include "ui/modal/mission/DialogueView.h"
@@ -52,7 +51,7 @@ void WelcomeBackCommand::execute(StarbaseEvent&) {
 // next WELCOME_BACK event.
 bool WelcomeBackCommand::isBusy() const {
     auto& views = context.get<ViewController>();
-    return views.getView<AttackAlert>() || views.getView<DialogueView>() ||
+    return context.get<GameController>().hasNewBattle() || views.getView<DialogueView>() ||
            std::ranges::any_of(views.currentViews(),
                                [](auto& view) { return view->type() == ViewEnum::MODAL && !view->closing(); });
 }
