@@ -298,7 +298,8 @@ bool GameController::isNew(const std::string& battle) const {
 }
 
 bool GameController::hasNewBattle() const {
-    return std::ranges::any_of(_starbaseModel->bases(), [this](auto& one) { return isNew(one->battleServerAddress); }) ||
+    return std::ranges::any_of(_starbaseModel->bases(),
+                               [this](auto& one) { return isNew(one->battleServerAddress); }) ||
            std::ranges::any_of(_fleetModel->fleets(), [this](auto& one) { return isNew(one->battleServerAddress); });
 }
 
