@@ -118,6 +118,8 @@ TEST_CASE_FIXTURE(PlayerFixture,
     const MotDVO& changed = *context.get<MotDModel>().motd().back();
     CHECK(changed.title == "an enemy who has gone");
     CHECK(changed.imageURL == "Peace.png");
+    messages.motds[0]->isRead = false;  // the server doesn't know yet that the player has read it
+    proxy.tell(messages);
     CHECK(changed.isRead);
     messages.motds[0]->title.clear();
     proxy.tell(messages);

@@ -24,19 +24,21 @@ public:
     bool hasMessage() const { return !_messages.empty(); }
 
     // The server sends all messages at each login, and single ones again when they change. A known message that comes
-    // again without title and text is removed. An unknown one without any content is ignored: the server also withdraws
-    // messages that only an earlier client of the player has shown.
+    // again without title and text is removed; one that comes again unchanged stays read. An unknown one without any
+    // content is ignored: the server also withdraws messages that only an earlier client of the player has shown.
     void addMessages(const StarbaseMotdListResponse& response) {
         const bool had = hasMessage();
         for (const auto& data : response.motds) {
-            const MotDVO message{data->key,  data->imageURL,  data->title, data->subtitle,
-                                 data->text, data->startTime, data->isRead};
+            MotDVO message{data->key,  data->imageURL,  data->title, data->subtitle,
+                           data->text, data->startTime, data->isRead};
             auto known = std::ranges::find(_messages, data->key, &MotDVO::key);
             if (known == _messages.end()) {
                 const bool isEmpty = data->title.empty() && data->text.empty() && data->imageURL.empty();
                 if (!isEmpty) _messages.push_back(std::make_shared<MotDVO>(message));
             } else {
-                const bool falls = !(*known)->title.empty() && data->title.empty() && data->text.empty();
+                const MotDVO& before = **known;
+                const bool falls = !before.title.empty() && data->title.empty() && data->text.empty();
+                message.isRead |= before.isRead && before.title == message.title && before.message == message.message;
                 **known = message;
                 if (falls) _messages.erase(known);
             }
