@@ -286,11 +286,13 @@ void GameController::announceBattle() {
         return alert(StarbaseEvent::ALERT_INSTANCED_MISSION_BATTLE, home->id, home->instancedMissionAddress);
     if (!asks) return;
     auto* hand = _game->getSystem<ISectorInteractSystem>();
-    // no question about the selected fleet: SectorView shows a join button
     const auto selected = hand ? hand->selected() : nullptr;
-    for (const auto& fleet : _fleetModel->fleets())
-        if (isNew(fleet->battleServerAddress) && (!selected || selected->id != fleet->id))
+    for (const auto& fleet : _fleetModel->fleets()) {
+        if (!isNew(fleet->battleServerAddress)) continue;
+        if (!selected || selected->id != fleet->id)
             return alert(StarbaseEvent::ALERT_FLEET_BATTLE, "", fleet->battleServerAddress, fleet->id);
+        _knownBattles.insert(fleet->battleServerAddress);  // SectorView shows a join button for the selected fleet
+    }
 }
 
 bool GameController::isNew(const std::string& battle) const {

@@ -97,7 +97,7 @@ private:
     bool _firstTimeInit = true;
     // handle the alerts that have arrived before the player's base
     std::vector<std::function<void()>> _earlyAlerts;
-    // addresses of the battles that the player has entered or answered since the login
+    // addresses of the battles that the player has entered or answered since the login, and of his selected fleets'
     std::set<std::string> _knownBattles;
     std::string _recurringError;   // text of an error whose kind had occurred before; empty for none
     bool _wasWaiting = false;      // result of playerWaits() in the last frame
