@@ -281,6 +281,7 @@ namespace {
 // A player whose server knows which of his battles go on, and answers at once unless it is silent.
 struct Voyage : Client {
     Voyage() {
+        network.folder = "tests";  // without pictures, the player arrives sooner
         context.events.map<BattleEvent, BattleCoreCommand>(BattleEvent::BATTLE_REPLAY);
         context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::hear>(ear.get()));
         logIn();
