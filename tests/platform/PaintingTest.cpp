@@ -345,6 +345,27 @@ TEST_CASE("window: units keep their size on a display of another density, or the
     }
 }
 
+TEST_CASE("window: the interface is as dense as the screen, in quarter steps, if the whole of it has room") {
+    struct Screen {
+        double width, height, inches, density;
+    };
+    for (const Screen& screen : {Screen{1366, 768, 14, 1},
+                                 {1920, 1080, 14, 1.25},
+                                 {1920, 1080, 15.6, 1.25},
+                                 {1920, 1080, 24, 1},
+                                 {1920, 1200, 14, 1.5},
+                                 {2560, 1440, 14, 1.75},
+                                 {2560, 1440, 27, 1},
+                                 {3840, 2160, 15.6, 2.5},
+                                 {3840, 2160, 27, 1.5},
+                                 {7680, 4320, 27, 3}}) {
+        CAPTURE(screen.width);
+        CAPTURE(screen.inches);
+        const double dotsPerInch = std::hypot(screen.width, screen.height) / screen.inches;
+        CHECK(Window::densityFor({screen.width, screen.height}, dotsPerInch) == screen.density);
+    }
+}
+
 TEST_CASE("stage picture: changes before and after it are both drawn") {
     Display display;
     auto group = stage().addChild(make<Container>());

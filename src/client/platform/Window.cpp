@@ -139,7 +139,12 @@ Point Window::wantedSize(double pointsPerUnit) const {
             std::min(settings.height, std::floor((room.h - ENDS) / pointsPerUnit))};
 }
 
-// If the desktop doesn't scale windows on dense screens, this client does, as long as the whole interface has room.
+double Window::densityFor(Point pixels, double dotsPerInch) {
+    constexpr double STEP = 0.25;
+    const double room = std::min(pixels.x / 1280, pixels.y / 800);
+    return std::clamp(std::floor(std::min(dotsPerInch / 96, room) / STEP) * STEP, 1.0, 3.0);
+}
+
 double Window::wantedDensity() const {
     const Settings& settings = _impl->settings;
     if (settings.density > 0) return settings.density;
@@ -148,8 +153,7 @@ double Window::wantedDensity() const {
     if (settings.offscreen || SDL_GetDesktopDisplayMode(0, &mode) != 0 ||
         SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) != 0)
         return 1;
-    const double room = std::min(mode.w / 1280.0, mode.h / 800.0);
-    return std::clamp(std::floor(std::min(dots / 96.0, room) * 2) / 2, 1.0, 3.0);
+    return densityFor({double(mode.w), double(mode.h)}, dots);
 }
 
 void Window::open() {

@@ -53,6 +53,10 @@ public:
     int framesDrawn() const;
     int drawCalls() const;  // of the last frame
 
+    // Pixels per unit on a screen of this size, where the desktop doesn't scale windows: the interface grows with the
+    // screen's dots per inch, as long as the whole of it has room.
+    static double densityFor(Point pixels, double dotsPerInch);
+
     static std::string clipboard();
     static void setClipboard(const std::string& text);
 
