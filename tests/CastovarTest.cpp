@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <doctest/doctest.h>
 
 #include <algorithm>
@@ -10,8 +11,23 @@
 #include "base/Log.h"
 #include "base/Loop.h"
 #include "event/ServerEvent.h"
+#include "tests/platform/Display.h"
 #include "tests/platform/Fakes.h"
+#include "tests/platform/TestServer.h"
 #include "ui/kit/Label.h"
+
+namespace {
+
+std::vector<std::uint32_t> icon;  // 0xAARRGGBB, not premultiplied
+
+}  // namespace
+
+// In place of SDL's: windows off the screen have no icon.
+void SDL_SetWindowIcon(SDL_Window*, SDL_Surface* picture) {
+    CHECK(picture->format->format == SDL_PIXELFORMAT_ARGB8888);
+    const auto* pixels = static_cast<const std::uint32_t*>(picture->pixels);
+    icon.assign(pixels, pixels + picture->w);
+}
 
 TEST_CASE("start: the client begins to sign in on every play platform") {
     FakeNetwork network;
@@ -85,5 +101,23 @@ TEST_CASE("start: ten clients in one process, one after another, leave no object
         CHECK(Object::alive() == before);
         CHECK(application->NETWORK == Application::NETWORK_UNKNOWN);
     }
+    takeErrors(nullptr);
+}
+
+TEST_CASE("start: the game's emblem becomes the window's icon") {
+    Display display;
+    FakeNetwork network;
+    FakePage page;
+    Context context;
+    startCastovar(context);
+    auto emblem = std::ranges::find_if(network.transfers, [](auto& transfer) {
+        return transfer->request.url.ends_with("assets/Faction_Castovar_MD.png");
+    });
+    REQUIRE(emblem != network.transfers.end());
+    Bitmap picture(2, 1);
+    picture.setPixel(1, 0, 0xFF8000, 0.5);
+    (*emblem)->answer(picture.png());
+    runUntil([] { return !icon.empty(); });
+    CHECK(icon == std::vector<std::uint32_t>{0, 0x80FF8000});
     takeErrors(nullptr);
 }

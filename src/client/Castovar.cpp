@@ -6,11 +6,13 @@
 #include "base/Log.h"
 #include "controller/command/StartupCommands.h"
 #include "event/StateEvent.h"
+#include "model/asset/AssetModel.h"
 #include "platform/DebugConsole.h"
 #include "platform/DebugConsoleView.h"
 #include "platform/DeviceMetrics.h"
 #include "platform/HostPage.h"
 #include "platform/Stage.h"
+#include "platform/Window.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "util/TimeLog.h"
 
@@ -40,6 +42,12 @@ void showConsole() {
         make<DebugConsoleView>(KEY, ExternalInterfaceAPI::getMainFont(), ExternalInterfaceAPI::getTraceFont()));
 }
 
+void showIcon() {
+    AssetModel::instance().getFromCache("assets/Faction_Castovar_MD.png", [](const LoadedFile& file) {
+        if (Window* window = Window::current(); window && file.bitmap) window->setIcon(*file.bitmap);
+    });
+}
+
 }  // namespace
 
 void startCastovar(Context& context) {
@@ -56,5 +64,6 @@ void startCastovar(Context& context) {
     context.events.map<StateEvent, StartupCoreCommand>(StateEvent::STARTUP_COMPLETE);
     context.events.map<StateEvent, StartupCommand>(StateEvent::STARTUP_COMPLETE);
     context.events.dispatch(StateEvent(StateEvent::STARTUP_COMPLETE));
+    showIcon();
     takeErrors([](const std::string& text) { application->onError.dispatch(text); });
 }

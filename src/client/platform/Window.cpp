@@ -4,14 +4,17 @@
 #include <epoxy/gl.h>
 
 #include <cmath>
+#include <cstdlib>
 #include <map>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "base/Clock.h"
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/Loop.h"
+#include "platform/Bitmap.h"
 #include "platform/Input.h"
 #include "platform/KeyCodes.h"
 #include "platform/Painter.h"
@@ -99,7 +102,14 @@ Window::Window(const Settings& settings) : _impl(std::make_unique<Impl>()) {
     // click counts: the player may have seen by then what the first one has changed.
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    SDL_SetHint(SDL_HINT_APP_NAME, settings.title.c_str());  // volume mixers show it
+    // The window's class, which some desktops show as the program's name. SDL reads it only now, and programs that the
+    // client starts mustn't inherit it.
+    constexpr const char* CLASS = "SDL_VIDEO_X11_WMCLASS";
+    if (!settings.offscreen) setenv(CLASS, settings.title.c_str(), 1);
+    const bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    unsetenv(CLASS);
+    if (!ready)
         throw Error(3671, std::string("The display doesn't answer. --offscreen plays without one. ") + SDL_GetError());
     // Without a display, SDL would choose a driver that shows nothing.
     std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -489,6 +499,18 @@ void Window::setFullScreen(bool full) {
     if (full == bool(SDL_GetWindowFlags(_impl->window) & SDL_WINDOW_FULLSCREEN)) set(!full);
     set(full);
     reportSize();
+}
+
+void Window::setIcon(const Bitmap& picture) {
+    const int width = picture.width();
+    const int height = picture.height();
+    std::vector<std::uint32_t> pixels;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) pixels.push_back(picture.pixel(x, y));
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, 4 * width, SDL_PIXELFORMAT_ARGB8888);
+    if (icon) SDL_SetWindowIcon(_impl->window, icon);
+    SDL_FreeSurface(icon);
 }
 
 // On another display the desktop may give each of its points more pixels, or fewer. A unit keeps its size in points, or

@@ -6,6 +6,8 @@
 #include "base/Geometry.h"
 #include "base/Signal.h"
 
+class Bitmap;
+
 // The stage's window on the desktop, with its graphics context, input and clipboard.
 class Window {
 public:
@@ -44,6 +46,7 @@ public:
     double screenDpi() const;
     bool fullScreen() const;
     void setFullScreen(bool full);
+    void setIcon(const Bitmap& picture);  // for the desktop's lists of windows
 
     const std::string& driver() const;
     // Replaces the graphics context by a new one, after a loss or as a test of that. The next frame uploads all
