@@ -1,9 +1,6 @@
 #include "server/GameServer.h"
 
 #include <algorithm>
-#include <cerrno>
-#include <cstring>
-#include <fstream>
 
 #include "Application.h"
 #include "base/Clock.h"
@@ -180,13 +177,9 @@ void GameServer::writePage(const std::string& path) const {
         answers.emplace_back(function, folders);
     const Value parameters =
         Value::Map{{"play-platform", std::to_string(Application::NETWORK_PELGO)}, {"login-token", _world.homeToken}};
-    // Written under another name first: a client that waits for the page file must not read half of it.
-    const std::string fresh = path + ".new";
-    std::ofstream file(fresh);
-    file << Value(Value::Map{{"parameters", parameters}, {"answers", answers}}).json() << "\n";
-    file.close();
-    if (!file || std::rename(fresh.c_str(), path.c_str()) != 0)
-        throw Error(NO_PAGE, "The page file can't be written: " + path + ": " + std::strerror(errno));
+    const std::string page = Value(Value::Map{{"parameters", parameters}, {"answers", answers}}).json() + "\n";
+    const std::string why = replaceFile(path, {page.begin(), page.end()});
+    if (!why.empty()) throw Error(NO_PAGE, "The page file can't be written: " + path + ": " + why);
 }
 
 void GameServer::onPlayer(const std::shared_ptr<Socket>& socket) {

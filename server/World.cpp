@@ -42,9 +42,10 @@ std::string plainName(std::string_view name) {
     return plain;
 }
 
-// Writes a file, and waits until it is on disk. Returns the reason if that fails, else an empty text.
+// Writes a new file that only its owner can read, and waits until it is on disk. Returns the reason if that fails, else
+// an empty text.
 std::string write(const std::string& path, const std::vector<std::uint8_t>& bytes) {
-    // Readable for its owner only, as the state holds sign-in names.
+    ::unlink(path.c_str());  // a file that an interrupted server has left would keep its permissions
     int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (file < 0) return std::strerror(errno);
     std::size_t written = 0;
@@ -73,6 +74,13 @@ std::string secret() {
         }
     }
     return text;
+}
+
+std::string replaceFile(const std::string& path, const std::vector<std::uint8_t>& bytes) {
+    const std::string fresh = path + ".new";
+    std::string why = write(fresh, bytes);
+    if (why.empty() && std::rename(fresh.c_str(), path.c_str()) != 0) why = std::strerror(errno);
+    return why;
 }
 
 void Guild::fields(Fields& f, int /*version*/) {
@@ -196,10 +204,7 @@ std::string World::replace() {
     } catch (const std::exception& error) {
         return error.what();
     }
-    const std::string fresh = _file + ".new";
-    std::string why = write(fresh, stream.bytes);
-    if (why.empty() && std::rename(fresh.c_str(), _file.c_str()) != 0) why = std::strerror(errno);
-    return why;
+    return replaceFile(_file, stream.bytes);
 }
 
 void World::save() {

@@ -78,3 +78,7 @@ private:
 
 // 32 random hexadecimal digits, for tokens that nobody can guess.
 std::string secret();
+
+// Writes a file that only its owner can read, under the name "PATH.new" first: nobody ever reads half a file. Returns
+// the reason if that fails, else an empty text. The old file stays then.
+std::string replaceFile(const std::string& path, const std::vector<std::uint8_t>& bytes);

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <fstream>
+
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/Network.h"
@@ -81,6 +83,18 @@ TEST_CASE("login: players of every platform can sign in, and a refusal names its
         CHECK(answer.status == status);
         CHECK(answer.body.find(word) != std::string::npos);
     }
+}
+
+TEST_CASE("page file: only its owner can read it, also if a readable file was left under its temporary name") {
+    ManualClock clock;
+    PracticeServer practice;
+    const std::string fresh = practice.options.page + ".new";
+    std::ofstream(fresh) << "half a page";
+    std::filesystem::permissions(fresh, std::filesystem::perms(0644));
+    practice.start();
+    CHECK(std::filesystem::status(practice.options.page).permissions() == std::filesystem::perms(0600));
+    CHECK_FALSE(std::filesystem::exists(fresh));
+    CHECK(practice.loginPort() > 0);
 }
 
 TEST_CASE("connections: an invalid request ends its own connection only") {
