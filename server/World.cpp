@@ -118,11 +118,15 @@ void SavedBody::fields(Fields& f, int /*version*/) {
     body->fields(f);
 }
 
-void World::fields(Fields& f) {
+void World::readOrWrite(Fields& f) {
     int version = VERSION;
     f.i32(version);
     if (version < 1 || version > VERSION) throw std::runtime_error("it is of another version");
     f.setVersion(version);
+    fields(f, version);
+}
+
+void World::fields(Fields& f, int version) {
     f.i32(webPort);
     f.i32(proxyPort);
     f.str(homeToken);
@@ -158,7 +162,7 @@ void World::load() {
     BinaryInputStream stream(std::vector<std::uint8_t>(std::istreambuf_iterator<char>(file), {}));
     try {
         Fields in = Fields::reading(stream);
-        fields(in);
+        readOrWrite(in);
     } catch (const std::exception& error) {
         throw Error(BAD_STATE,
                     "The state in " + _file + " can't be read (" + error.what() + "). Move it away to begin anew.");
@@ -200,7 +204,7 @@ std::string World::replace() {
     BinaryInputStream stream;
     try {
         Fields out = Fields::writing(stream);
-        fields(out);
+        readOrWrite(out);
     } catch (const std::exception& error) {
         return error.what();
     }

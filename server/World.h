@@ -60,8 +60,10 @@ public:
     void touch() { _changed = true; }
     void save();  // writes the file if something has changed
 
+    void fields(Fields& f, int version);  // all that follows the version number in the file
+
 private:
-    void fields(Fields& f);
+    void readOrWrite(Fields& f);
     static void readAddenda(Fields& f, int version, const std::vector<std::shared_ptr<Account>>& accounts);
     std::vector<std::shared_ptr<Account>> accounts() const;
     void load();

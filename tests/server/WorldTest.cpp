@@ -1,4 +1,5 @@
 #include <fstream>
+#include <limits>
 
 #include "model/transaction/TransactionVO.h"
 #include "server/World.h"
@@ -34,6 +35,30 @@ void checkState(const World& world, int version) {
     CHECK(bo->letters[0]->text->body == "We know each other");
 }
 
+// Removes the file first: if saving failed, the old file would be loaded again without a failure.
+void rewrite(World& world, const std::string& path) {
+    std::filesystem::remove(path);
+    world.touch();
+    world.save();
+    REQUIRE(std::filesystem::exists(path));
+}
+
+std::vector<std::uint8_t> bytesAt(World& world, int version) {
+    BinaryInputStream stream;
+    Fields out = Fields::writing(stream);
+    out.setVersion(version);
+    world.fields(out, version);
+    return stream.bytes;
+}
+
+// The version of a state file is its first number.
+int versionOf(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::vector<std::uint8_t> number(4);
+    REQUIRE(file.read(reinterpret_cast<char*>(number.data()), 4));
+    return BinaryInputStream(number).read<std::int32_t>();
+}
+
 }  // namespace
 
 TEST_CASE("saved state: captains from versions 1 to 3 keep all that they own") {
@@ -47,8 +72,7 @@ TEST_CASE("saved state: captains from versions 1 to 3 keep all that they own") {
             World world(practice.options.state);
             checkState(world, version);
             CHECK(Clock::epoch() >= world.findByName("Ida")->works[0]->state->began);  // the clock was set back since
-            world.touch();
-            world.save();
+            rewrite(world, practice.options.state);
         }
         practice.start();
         auto captain = make<Commander>(practice, clock);
@@ -130,8 +154,9 @@ TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
         CHECK(hasAll(own.ships, own.fleets, own.missions, own.blueprints, own.buildings, own.research, own.tradeRoutes,
                      own.buffs, own.offers, own.settings));
         CHECK(ida.battles.back()->losers[0]->base->baseHealth == doctest::Approx(0.4));
-        world.touch();
-        world.save();
+        rewrite(world, practice.options.state);
+        // Fields of a later version than that of the file would be lost.
+        CHECK(bytesAt(world, versionOf(practice.options.state)) == bytesAt(world, std::numeric_limits<int>::max()));
     }
     practice.start();
     auto captain = make<Commander>(practice, clock);
