@@ -105,3 +105,16 @@ void ChatRooms::changeRoom(Account& captain, ChatChangeRoomRequest& request) {
     captain.sectorRoom = request.roomKey;
     if (!request.roomKey.empty()) tellRoom(captain, ChatResponseCodeEnum::ROOM_JOINED, request.channel);
 }
+
+void tellInChat(Account& captain, const std::string& text) {
+    ChatResponse line;
+    line.responseCode = ChatResponseCodeEnum::OK;
+    line.senderKey = captain.key();  // a click on the name opens this player's profile
+    line.senderName = captain.text("CodeString.Toast.Alert");
+    line.message = text;
+    // The last line's tab is marked if another one is open: SECTOR, which shows the server's lines in red.
+    for (Channel channel : {Channel::ALLIANCE, Channel::MEMBERS, Channel::FACTION, Channel::GLOBAL, Channel::SYSTEM}) {
+        line.channel = channel;
+        captain.send(line);
+    }
+}

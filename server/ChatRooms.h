@@ -19,3 +19,6 @@ private:
 
     World& _world;
 };
+
+// Writes a line of the server under each tab of the captain's chat, as the player sees only one of them.
+void tellInChat(Account& captain, const std::string& text);

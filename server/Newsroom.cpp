@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "base/Clock.h"
+#include "server/ChatRooms.h"
+#include "server/Missions.h"
 
 namespace {
 
@@ -52,7 +54,8 @@ std::shared_ptr<MotdData> withdrawalOf(const std::string& key) {
     return message;
 }
 
-constexpr const char *CRATE = "news.crate", *UNPROTECTED = "news.protection";
+constexpr const char *CRATE = "news.crate", *UNPROTECTED = "news.protection", *UNSAVED = "news.unsaved",
+                     *SAVED = "news.saved";
 
 bool hasCrate(const Account& captain) {
     return Clock::epoch() >= captain.nextClaim;
@@ -78,6 +81,10 @@ void Newsroom::greet(Account& captain) const {
     // A client that comes back after an outage still shows what it was told before, a new client doesn't. So update()
     // must still withdraw that news, but none of it counts as told.
     for (auto& [key, earlier] : known) earlier.text.clear();
+    if (_world.failing()) {  // first, as clients open their window of news with it
+        news.motds.push_back(newsOf(UNSAVED, "CodeString.News.Unsaved", "Banner_2.png"));
+        known[UNSAVED] = {inTraining(captain) ? "" : "Unsaved", whileUnsaved()};
+    }
     std::set<std::string> told;
     auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
@@ -94,6 +101,8 @@ void Newsroom::greet(Account& captain) const {
         news.motds.push_back(newsOf(entry.key, entry.text, entry.image));
         news.motds.back()->isRead = std::ranges::count(captain.readNews, entry.key) > 0;
     }
+    // The client may have stayed open while the server was started anew.
+    if (!_world.failing()) news.motds.push_back(withdrawalOf(UNSAVED));
     if (hasCrate(captain)) {
         news.motds.push_back(newsOfCrate());
         known[CRATE].holds = hasCrate;
@@ -108,10 +117,15 @@ bool Newsroom::hasRivals(const Account& captain) const {
     });
 }
 
+ToldNews::Condition Newsroom::whileUnsaved() const {
+    return [this](const Account&) { return _world.failing(); };
+}
+
 // Withdraws the news whose condition no longer holds. Also offers a new day's crate, as greet() does: a player who
 // leaves the game open overnight doesn't sign in again.
 void Newsroom::update(Account& captain) const {
     auto& known = captain.toldNews;
+    const bool knowsOfFailure = known.contains(UNSAVED);
     StarbaseMotdListResponse news;
     for (const auto& [key, told] : known)
         if (!told.holds(captain)) news.motds.push_back(withdrawalOf(key));
@@ -121,6 +135,21 @@ void Newsroom::update(Account& captain) const {
         news.motds.push_back(newsOfCrate());
     }
     if (!news.motds.empty()) captain.send(news);
+    tellOfSaving(captain, knowsOfFailure);
+}
+
+// Tells the captain once that saving fails, and once that it works again. Clients show no notices during a battle, so
+// the chat tells it, too. During the training they show neither: then the captain is told at its end.
+void Newsroom::tellOfSaving(Account& captain, bool knowsOfFailure) const {
+    const bool fails = _world.failing();
+    if (fails && (wasTold(captain, UNSAVED) || inTraining(captain))) return;
+    if (!fails && !knowsOfFailure) return;
+    auto isNew = [this](const Account& told) { return wasTold(told, SAVED) && !_world.failing(); };
+    if (fails)
+        tellNews(captain, UNSAVED, "Unsaved", whileUnsaved());
+    else
+        tellNews(captain, SAVED, "Saved", isNew);
+    tellInChat(captain, captain.text(fails ? "CodeString.News.Unsaved.Title" : "CodeString.News.Saved.Title"));
 }
 
 void Newsroom::markAsRead(Account& captain, StarbaseMotDReadRequest& request) {

@@ -8,11 +8,14 @@ class Newsroom {
 public:
     Newsroom(Desk& desk, World& world);
     void greet(Account& captain) const;
-    void update(Account& captain) const;  // offers a new day's crate, and withdraws news that no longer holds
+    // Offers a new day's crate, tells when saving fails or works again, and withdraws news that no longer holds.
+    void update(Account& captain) const;
 
 private:
     void markAsRead(Account& captain, StarbaseMotDReadRequest& request);
     bool hasRivals(const Account& captain) const;
+    void tellOfSaving(Account& captain, bool knowsOfFailure) const;
+    ToldNews::Condition whileUnsaved() const;
 
     World& _world;
 };

@@ -219,6 +219,7 @@ void World::save() {
     if (_changed && !_failing) theLog.error("The state can't be saved in {0}: {1}. Play goes on", _file, why);
     if (!_changed && _failing) theLog.info("The state is saved again");
     _failing = _changed;
+    if (_failing) _recovery = Countdown(millis(1min));
 }
 
 std::shared_ptr<Account> World::find(const std::string& key) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Countdown.h"
 #include "base/Signal.h"
 #include "server/Account.h"
 #include "server/battle/SavedBattle.h"
@@ -59,6 +60,9 @@ public:
 
     void touch() { _changed = true; }
     void save();  // writes the file if something has changed
+    // Whether the players must know that the file can't be written. Saving must have worked for a minute before this is
+    // false again: on a disk that is almost full, it fails and works in turn.
+    bool failing() const { return _failing || _recovery.left() > 0; }
 
     void fields(Fields& f, int version);  // all that follows the version number in the file
 
@@ -76,6 +80,7 @@ private:
     int _lastPlayer = 1000;
     bool _changed = false;
     bool _failing = false;
+    Countdown _recovery;  // runs since the last failure
 };
 
 // 32 random hexadecimal digits, for tokens that nobody can guess.

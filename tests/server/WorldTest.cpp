@@ -1,8 +1,11 @@
 #include <fstream>
 #include <limits>
 
+#include "enum/server/ChatChannelEnum.h"
+#include "model/motd/MotDModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/World.h"
+#include "service/server/incoming/ChatResponses.h"
 #include "tests/server/Commander.h"
 
 namespace {
@@ -58,6 +61,45 @@ int versionOf(const std::string& path) {
     REQUIRE(file.read(reinterpret_cast<char*>(number.data()), 4));
     return BinaryInputStream(number).read<std::int32_t>();
 }
+
+// What a client tells its player: a notice when news is added later than the first, and the chat.
+struct Reader : Object {
+    explicit Reader(Commander& captain) { captain.onMessage.add(on<&Reader::hear>(this)); }
+    void hear(IResponse& message) {
+        if (const auto* line = dynamic_cast<ChatResponse*>(&message); line && !line->message.empty())
+            chats[line->channel].push_back(line->message);
+        const auto* news = dynamic_cast<StarbaseMotdListResponse*>(&message);
+        if (!news) return;
+        const std::size_t known = client.motd().size();
+        client.addMessages(*news);
+        if (known > 0 && client.motd().size() > known) notices.push_back(client.motd().back()->title);
+    }
+    bool shows(const std::string& title) const { return std::ranges::count(client.motd(), title, &MotDVO::title) > 0; }
+    MotDModel client;
+    std::vector<std::string> notices;
+    std::map<ChatChannelEnum, std::vector<std::string>> chats;
+};
+
+constexpr const char *UNSAVED = "CodeString.News.Unsaved.Title", *SAVED = "CodeString.News.Saved.Title";
+
+// A server whose disk can be full.
+struct Disk {
+    void setFull(bool full) {
+        // A folder under the new file's name: writing fails, whoever tries it.
+        const std::filesystem::path obstacle = practice.options.state + ".new";
+        full ? std::filesystem::create_directory(obstacle) : std::filesystem::remove(obstacle);
+    }
+    // Each second something changes, and is saved.
+    void play(Commander& captain, int seconds) {
+        for (; seconds > 0; --seconds) {
+            captain.send(StarbaseSetClientSettingsRequest());
+            captain.play(1);
+            practice.server->save();
+        }
+    }
+    ManualClock clock;
+    PracticeServer practice;
+};
 
 }  // namespace
 
@@ -163,4 +205,82 @@ TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
     captain->enter("", "ida");
     CHECK(captain->own->research.size() == 59);
     CHECK(captain->own->research.back()->prototype == "Tech_Railgun2");
+}
+
+TEST_CASE_FIXTURE(Disk, "saving: captains are told once when it fails, at each login until then, and when it works") {
+    Commander ada(practice, clock), bo(practice, clock);
+    auto adas = make<Reader>(ada), bos = make<Reader>(bo);
+    ada.enter("Ada");
+    bo.enter("Bo");
+    play(ada, 2);
+    setFull(true);
+    play(ada, 3);
+    for (int times = 0; times < 3; ++times) {  // a disk that is almost full
+        setFull(false);
+        play(ada, 10);
+        setFull(true);
+        play(ada, 2);
+    }
+    bo.keepPace();
+    CHECK(adas->notices == std::vector<std::string>{UNSAVED});
+    CHECK(bos->notices == adas->notices);
+    CHECK(adas->chats.size() == 5);  // one for each tab: the player sees only one of them, and no notices in a battle
+    for (const auto& [channel, lines] : adas->chats) CHECK(lines.size() == 1);
+
+    ada.enter("", ada.player->guestID);  // the same client, as after a lost connection
+    Commander cy(practice, clock), late(practice, clock);
+    auto cys = make<Reader>(cy), lates = make<Reader>(late);
+    cy.enter("Cy");
+    late.enter("", bo.player->guestID);
+    play(ada, 3);
+    for (const auto& reader : {cys, lates}) CHECK(reader->client.motd().front()->title == UNSAVED);
+
+    setFull(false);
+    play(ada, 70);
+    cy.keepPace();
+    late.keepPace();
+    for (const auto& reader : {cys, lates}) CHECK(reader->notices == std::vector<std::string>{SAVED});
+    CHECK(adas->notices == std::vector<std::string>{UNSAVED, SAVED});
+    CHECK_FALSE(adas->shows(UNSAVED));
+    ada.enter("", ada.player->guestID);
+    play(ada, 3);
+    CHECK_FALSE(adas->shows(SAVED));
+    CHECK(adas->notices.size() == 2);
+}
+
+TEST_CASE_FIXTURE(Disk, "saving: news of a failure ends when the server is started anew") {
+    Commander ada(practice, clock);
+    auto reader = make<Reader>(ada);
+    ada.enter("Ada");
+    play(ada, 1);
+    setFull(true);
+    play(ada, 2);
+    CHECK(reader->shows(UNSAVED));
+    setFull(false);
+    practice.start();
+    ada.enter("", ada.player->guestID);
+    play(ada, 2);
+    CHECK_FALSE(reader->shows(UNSAVED));
+    CHECK(reader->notices == std::vector<std::string>{UNSAVED});
+}
+
+TEST_CASE_FIXTURE(Disk, "saving: a beginner is told after the training that it fails") {
+    practice.options.beginners = true;
+    for (const bool returns : {false, true}) {  // to the training, while saving fails
+        CAPTURE(returns);
+        practice.start();
+        Commander ada(practice, clock);
+        ada.enter("Ada" + std::to_string(returns));
+        setFull(true);
+        play(ada, 3);
+        if (returns) ada.enter("", ada.player->guestID);
+        auto reader = make<Reader>(ada);
+        play(ada, 3);
+        CHECK(reader->chats.empty());
+        ada.send(StarbaseSkipTrainingRequest());
+        play(ada, 2);
+        CHECK(reader->shows(UNSAVED));
+        CHECK(reader->chats[ChatChannelEnum::GLOBAL].size() == 1);
+        setFull(false);
+    }
 }
