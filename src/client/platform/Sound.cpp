@@ -58,10 +58,18 @@ class EffectChannel;
 // notice can end the next sound.
 struct Slot {
     std::shared_ptr<Samples> samples;
-    Mix_Chunk part{};  // the samples from the start position on
+    Mix_Chunk part{};  // the samples of one round: at first those from the start position on
     EffectChannel* owner = nullptr;
 };
 std::array<Slot, CHANNELS> slots;
+
+// Makes all rounds after the first one play the whole sound. The mixer calls this on its own thread while it plays the
+// first round, and reads the chunk again before each further one.
+void playWhole(int number, void*, int, void* whole) {
+    Mix_Chunk& part = slots[std::size_t(number)].part;
+    part.abuf = static_cast<Mix_Chunk*>(whole)->abuf;
+    part.alen = static_cast<Mix_Chunk*>(whole)->alen;
+}
 
 class EffectChannel : public SoundChannel {
 public:
@@ -81,6 +89,7 @@ public:
         free->part = {0, samples->chunk->abuf + offset, samples->chunk->alen - offset, MIX_MAX_VOLUME};
         int number = int(free - slots.begin());
         Mix_Volume(number, level(_volume));
+        if (offset && _loops) Mix_RegisterEffect(number, playWhole, nullptr, samples->chunk);
         if (Mix_PlayChannel(number, &free->part, _loops) < 0) return false;
         free->samples = samples;
         free->owner = this;
@@ -97,8 +106,7 @@ public:
 
     double position() const override {
         if (!_slot || _stopped) return _end;
-        double length = std::max(1.0, _length - _start);
-        return _start + std::fmod(Clock::exact() - _began, length);
+        return std::fmod(_start + Clock::exact() - _began, std::max(1.0, _length));
     }
     void setVolume(double volume) override {
         _volume = volume;
