@@ -1,10 +1,18 @@
 #include <doctest/doctest.h>
 
+#include "Place.h"
 #include "controller/command/Bindings.h"
+#include "controller/fte/FTEController.h"
 #include "controller/sound/SoundController.h"
+#include "controller/sound/SoundItem.h"
+#include "enum/FactionEnum.h"
+#include "event/FTEEvent.h"
 #include "model/asset/AssetModel.h"
+#include "model/mission/MissionModel.h"
+#include "model/player/CurrentUser.h"
 #include "platform/Tween.h"
 #include "service/loading/RequestLoadEvent.h"
+#include "tests/game/Traveller.h"
 #include "tests/platform/Display.h"
 #include "tests/platform/Fakes.h"
 
@@ -44,6 +52,37 @@ struct SoundFixture : Object {
     }
     std::size_t plays(const std::string& url) { return sounds[url]->played.size(); }
     void end(const std::string& url) { channel(url).onComplete.dispatch(); }
+};
+
+// A newcomer with the first mission of the training.
+struct Newcomer : Traveller {
+    std::map<std::string, std::shared_ptr<FakeSound>> sounds;
+
+    Newcomer() {
+        context.events.map<FTEEvent, FTECommand>(FTEEvent::FTE_COMPLETE);
+        currentUser().faction = FactionEnum::VUR;
+        receive("FTE_VUR_Starting_Mission");
+    }
+    void receive(const char* name) {
+        MissionData mission;
+        mission.id = name;
+        mission.missionPrototype = name;
+        context.get<MissionModel>().importMissionData(mission);
+    }
+    void arrive(const char* place) {
+        StateEvent event(place);
+        GameCoreCommand{context}.execute(event);
+    }
+    // How often a piece of music has begun. If it has been requested, it loads now.
+    std::size_t plays(const std::string& url) {
+        const auto item = context.get<SoundController>().getSoundItem(url);
+        if (item && item->loading) {
+            LoadedFile file;
+            file.sound = sounds[url] = make<FakeSound>();
+            context.get<AssetModel>().cache(url, file);
+        }
+        return sounds[url] ? sounds[url]->played.size() : 0;
+    }
 };
 
 }  // namespace
@@ -103,6 +142,43 @@ TEST_CASE("music: only the piece that was requested last plays") {
     controller.stopSound(FIGHT);  // before it has loaded
     fixture->arrive(FIGHT);
     CHECK(fixture->plays(FIGHT) == 0);
+}
+
+TEST_CASE("music: the training's theme goes on in all its places, and the place's own begins when it ends") {
+    const std::string theme = AudioEnum::AFX_BG_MAIN_THEME, victory = AudioEnum::AFX_STG_VICTORY_1;
+    for (const bool skips : {false, true}) {
+        CAPTURE(skips);
+        Newcomer player;
+        auto& training = player.context.get<FTEController>();
+        for (const char* place :
+             {StateEvent::GAME_SECTOR_INIT, StateEvent::GAME_SECTOR, StateEvent::GAME_SECTOR_CLEANUP,
+              StateEvent::GAME_BATTLE_INIT, StateEvent::GAME_BATTLE, StateEvent::GAME_BATTLE_CLEANUP,
+              StateEvent::GAME_STARBASE}) {
+            player.arrive(place);
+            if (isInSector()) training.setReady();
+            CHECK(player.plays(theme) == (isEnteringSector() ? 0 : 1));
+        }
+        const auto channel = player.sounds[theme]->played[0];
+        CHECK(channel->volume == 0.07);
+        CHECK(channel->loops == 100);
+        CHECK(!channel->stopped);
+
+        player.context.get<SoundController>().playSound(victory);
+        CHECK(player.plays(victory) == 1);
+        CHECK(channel->stopped);
+        player.sounds[victory]->played[0]->onComplete.dispatch();
+        CHECK(player.plays(theme) == 1);
+        CHECK(player.sounds[theme]->played[0] != channel);
+
+        CHECK(player.plays(AudioEnum::AFX_BG_VUR_THEME) == 0);
+        if (skips) {
+            training.skipFTE();
+            player.arrive(StateEvent::GAME_STARBASE);
+        }
+        while (!skips && !training.complete()) training.nextStep();
+        CHECK(player.plays(AudioEnum::AFX_BG_VUR_THEME) == 1);
+        CHECK(player.sounds[theme]->played[0]->stopped);
+    }
 }
 
 TEST_CASE("music: if the sound device appears later, music begins with the next effect, unless it was stopped") {

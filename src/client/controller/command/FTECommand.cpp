@@ -8,12 +8,12 @@
 #include "base/Error.h"
 #include "controller/GameController.h"
 #include "controller/ServerController.h"
+#include "controller/command/GameCommands.h"
 #include "controller/fte/FTEController.h"
 #include "controller/fte/FTEStepVO.h"
 #include "controller/sound/SoundController.h"
 #include "controller/toast/ToastController.h"
 #include "controller/transaction/TransactionController.h"
-#include "enum/AudioEnum.h"
 #include "enum/CategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/ToastEvent.h"
@@ -503,11 +503,7 @@ constexpr Trigger TRIGGERS[] = {
     // Notices and music.
     {"toastImage", toastImage},
     {"killToast", [](Scene& scene, const Arguments&) { scene.get<ToastController>().killCurrentToast(); }},
-    {"playThemeMusic",
-     [](Scene& scene, const Arguments&) {
-         constexpr int LOOPS = 100;
-         scene.get<SoundController>().playSound(AudioEnum::AFX_BG_MAIN_THEME, 0.07, 0, LOOPS);
-     }},
+    {"playThemeMusic", [](Scene& scene, const Arguments&) { scene.get<FTEController>().playMusic(); }},
 };
 
 // A trigger that continues the training shows the next step at once, before the remaining triggers of this step run.
@@ -530,4 +526,5 @@ void FTECommand::execute(FTEEvent& event) {
     if (event.type == FTEEvent::FTE_STEP) return scene.show();
     ExternalInterfaceAPI::popPixel(LEARNT);
     scene.clear();
+    playMusic(context);
 }

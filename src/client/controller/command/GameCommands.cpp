@@ -140,11 +140,6 @@ const Theme* themeOf(std::string_view faction) {
     return theme == std::end(THEMES) ? nullptr : theme;
 }
 
-void play(Context& context, const char* music, double volume) {
-    constexpr int LOOPS = 100;
-    if (!context.get<FTEController>().running()) context.get<SoundController>().playSound(music, volume, 0, LOOPS);
-}
-
 void enterStarbase(Context& context) {
     auto& sector = context.get<SectorModel>();
     if (auto base = context.get<StarbaseModel>().currentBase()) sector.updateSector(*base->sector);
@@ -155,7 +150,7 @@ void enterStarbase(Context& context) {
     add<StarbaseInteractSystem>(context, UPDATE);
     background(context).buildBackground(context.get<BattleModel>());
     context.get<ServerController>().setProtocolListener(ProtocolEnum::STARBASE_CLIENT);
-    if (auto theme = themeOf(currentUser().faction)) play(context, theme->music, theme->volume);
+    playMusic(context);
 }
 
 // Builds an empty world, and requests the sector. The server's baseline then leads to enterSector().
@@ -201,13 +196,7 @@ void enterSector(Context& context) {
     view.x = int(focus.x);
     view.y = int(focus.y);
     context.get<ServerController>().send(view);
-    auto theme = themeOf(context.get<SectorModel>().sectorFaction());
-    if (!theme) return context.get<SoundController>().stopMusic();
-    if (theme->faction == currentUser().faction)
-        play(context, AudioEnum::AFX_BG_MAIN_THEME, 0.07);
-    else
-        play(context, theme->music, theme->volume);
-    play(context, theme->ambience, 1);
+    playMusic(context);
 }
 
 void approachBattle(Context& context) {
@@ -260,7 +249,7 @@ void enterBattle(Context& context) {
     prune(context);
     background(context).buildBackground(context.get<BattleModel>(), true);
     if (auto focus = battleFocus(context)) context.get<SceneModel>().setFocus(focus->x, focus->y);
-    play(context, AudioEnum::AFX_BG_BATTLE_MUSIC, 0.2);
+    playMusic(context);
     context.get<Game>().getSystem<BattleInteractSystem>()->init();
 }
 
@@ -313,6 +302,26 @@ void showHud(Context& context) {
 }
 
 }  // namespace
+
+void playMusic(Context& context) {
+    auto& sounds = context.get<SoundController>();
+    auto play = [&](const char* url, double volume) {
+        constexpr int LOOPS = 100;
+        sounds.playSound(url, volume, 0, LOOPS);
+    };
+    auto& training = context.get<FTEController>();
+    if (training.hasMusic()) return training.playMusic();
+    if (isInBattle()) return play(AudioEnum::AFX_BG_BATTLE_MUSIC, 0.2);
+    const auto theme = themeOf(isInSector() ? context.get<SectorModel>().sectorFaction() : currentUser().faction);
+    if (isInStarbase() && theme) play(theme->music, theme->volume);
+    if (!isInSector()) return;
+    if (!theme) return sounds.stopMusic();
+    if (theme->faction == currentUser().faction)
+        play(AudioEnum::AFX_BG_MAIN_THEME, 0.07);
+    else
+        play(theme->music, theme->volume);
+    play(theme->ambience, 1);
+}
 
 void GameCoreCommand::execute(StateEvent& event) {
     application->STATE = event.type;

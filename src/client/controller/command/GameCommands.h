@@ -3,6 +3,9 @@
 
 class Context;
 
+// Plays the music of the present place, or of the training while it runs. Music that plays already goes on.
+void playMusic(Context& context);
+
 // Begins or ends a place: builds or clears its world, talks to its server, and plays its music.
 struct GameCoreCommand {
     Context& context;

@@ -6,7 +6,9 @@
 #include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/fte/FTEStepVO.h"
+#include "controller/sound/SoundController.h"
 #include "controller/toast/ToastController.h"
+#include "enum/AudioEnum.h"
 #include "enum/ToastEnum.h"
 #include "event/FTEEvent.h"
 #include "event/SectorEvent.h"
@@ -25,12 +27,14 @@
 
 void FTEController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_fleetModel, _missionModel, _prototypeModel, _serverController, _toastController, _viewController);
+    context.fill(_fleetModel, _missionModel, _prototypeModel, _serverController, _soundController, _toastController,
+                 _viewController);
 }
 
 void FTEController::init() {
     _delay = make<Timer>(0s, 1);
     _delay->complete.add(on<&FTEController::dispatchStep>(this));
+    _soundController->musicEnded.add(on<&FTEController::playMusic>(this));  // the battle report interrupts the theme
 }
 
 bool FTEController::running() const {
@@ -45,6 +49,11 @@ bool FTEController::startInSector() const {
 
 int FTEController::step() const {
     return _step ? _step->currentStep() : 0;
+}
+
+void FTEController::playMusic() {
+    constexpr int LOOPS = 100;
+    if (hasMusic()) _soundController->playSound(AudioEnum::AFX_BG_MAIN_THEME, 0.07, 0, LOOPS);
 }
 
 void FTEController::setReady() {

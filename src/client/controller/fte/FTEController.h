@@ -8,6 +8,7 @@ class MissionModel;
 class MissionVO;
 class PrototypeModel;
 class ServerController;
+class SoundController;
 class Timer;
 class ToastController;
 class ViewController;
@@ -22,6 +23,7 @@ public:
 
     bool running() const;
     bool complete() const { return _complete; }
+    bool hasMusic() const { return running() && !_skipped; }  // whether it has a theme in place of the places' music
     bool startInSector() const;  // whether the present part of the training takes place in the sector
     int step() const;
 
@@ -30,6 +32,7 @@ public:
     void nextStep();    // called when the player has done what the step asked for
     void missBattle();  // goes back to an earlier step if the player has left the training's battle
     void skipFTE();
+    void playMusic();
     void report(int stepId);  // tells the server how far the player has come, for its statistics
     void checkMissionRequired(const MissionVO& mission);  // called when the current mission may have changed
 
@@ -48,6 +51,7 @@ private:
     MissionModel* _missionModel = nullptr;
     PrototypeModel* _prototypeModel = nullptr;
     ServerController* _serverController = nullptr;
+    SoundController* _soundController = nullptr;
     ToastController* _toastController = nullptr;
     ViewController* _viewController = nullptr;
     std::shared_ptr<FTEStepVO> _step;  // null unless the training runs

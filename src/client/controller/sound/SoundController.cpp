@@ -121,6 +121,7 @@ void SoundController::onLoaded(const std::string& url, const std::shared_ptr<Sou
 }
 
 void SoundController::onEnd(SoundItem& item) {
+    if (item.type == AudioEnum::TYPE_MUSIC) musicEnded.dispatch();
     if (item.type != AudioEnum::TYPE_VOICEOVER) return;
     _sounds.erase(item.url);
     updateLevels();

@@ -2,6 +2,7 @@
 #include <unordered_map>
 
 #include "base/Context.h"
+#include "base/Signal.h"
 #include "enum/AudioEnum.h"
 
 class AssetModel;
@@ -39,6 +40,8 @@ public:
     void toggleMusicMute();
     void setSFXVolume(double factor);
     void setMusicVolume(double factor);
+
+    Signal<> musicEnded;  // a piece of music has played to its end
 
 private:
     friend struct SoundItem;
