@@ -197,6 +197,21 @@ TEST_CASE("music: if the sound device appears later, music begins with the next 
     }
 }
 
+TEST_CASE("music: it is as loud as ever while a voice speaks that the player's settings silence") {
+    auto fixture = make<SoundFixture>();
+    auto& controller = fixture->controller();
+    fixture->play(CALM);
+    controller.setSFXVolume(0);
+    fixture->play(HELLO);
+    CHECK(fixture->channel(CALM).volume == 1);
+    controller.setSFXVolume(0.5);
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.2));
+    controller.toggleSFXMute();
+    CHECK(fixture->channel(CALM).volume == 1);
+    controller.toggleSFXMute();
+    CHECK(fixture->channel(CALM).volume == doctest::Approx(0.2));
+}
+
 TEST_CASE("sound: the volume depends on the caller, the player's settings and whether a voice speaks") {
     auto fixture = make<SoundFixture>();
     auto& controller = fixture->controller();

@@ -222,8 +222,10 @@ double SoundController::level(const SoundItem& item) const {
 }
 
 void SoundController::updateLevels() {
-    _isSpeaking = std::ranges::any_of(
-        _sounds, [](auto& entry) { return entry.second->type == AudioEnum::TYPE_VOICEOVER && entry.second->channel; });
+    _isSpeaking = std::ranges::any_of(_sounds, [this](auto& entry) {
+        const SoundItem& item = *entry.second;
+        return item.type == AudioEnum::TYPE_VOICEOVER && item.channel && level(item) > 0;
+    });
     for (auto& [url, item] : _sounds)
         if (item->channel) item->channel->setVolume(level(*item));
 }
