@@ -40,6 +40,7 @@
 #include "tests/game/Traveller.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Work.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -364,6 +365,38 @@ TEST_CASE("building work: its ship and progress bar stay until it ends, also aft
     hearOfWork(2, UPGRADE, home.turret, HOUR);
     home.step(2);
     CHECK(parts.getComponent(SHIP));
+}
+
+TEST_CASE("building work: the shown time falls by a second each second, also with slow frames and after a pause") {
+    constexpr int LENGTH = 3600, SECONDS = 10;
+    Home home;
+    home.enter();
+    home.awaitPictures();
+    const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
+    home.game().getSystem<IStarbaseInteractSystem>()->jumpToLocation(site.x, site.y);
+    hearOfWork(1, RequestEnum::STARBASE_UPGRADE_BUILDING, home.turret, LENGTH * 1000);
+    home.pass(1500);
+    const auto bar = home.game().getEntity(home.turret)->get<VCList>()->getComponent(TypeEnum::STATE_BAR);
+    REQUIRE(bar);
+    const Animation& animation = *bar->get<Animation>();
+    std::string last = animation.text(), shown = last, expected;
+    std::set<double> widths;
+    auto watch = [&](int seconds) {
+        for (int turn = 0; turn < seconds * 50; ++turn) {
+            home.pass(20);  // the world gets a frame in every second turn
+            widths.insert(animation.scaleX);
+            if (animation.text() != std::exchange(last, animation.text())) shown += ", " + last;
+        }
+    };
+    watch(SECONDS);
+    for (int second = 0; second <= SECONDS; ++second)
+        expected += (second ? ", " : "") + StringUtil::getBuildTime(LENGTH - 1 - second, 2);
+    CHECK(shown == expected);
+
+    home.clock.advance(5 * 60'000);  // the computer is too busy to show anything
+    widths.clear();
+    watch(1);
+    CHECK(widths.size() <= 3);  // the bar isn't drawn again for each missed second
 }
 
 TEST_CASE("new building: it appears once and can be used, whatever the server sends first") {

@@ -26,18 +26,13 @@ void StateSystem::addToGame(Game& game) {
     _nodes = game.getNodeList<StateNode>();
     follow<VCNode>(game, {}, on<&StateSystem::onHidden>(this));
     _transactionModel->addListener(TransactionSignal::TRANSACTION, on<&StateSystem::refresh>(this));
+    _timer->tick.add(on<&StateSystem::refresh>(this));
+    _timer->start();
 }
 
 void StateSystem::removeFromGame(Game&) {
+    _timer->stop();
     _transactionModel->removeListener(on<&StateSystem::refresh>(this));
-}
-
-void StateSystem::update(double seconds) {
-    constexpr double PERIOD = 1;
-    _time += seconds;
-    if (_time < PERIOD) return;
-    _time = 0;
-    refresh();
 }
 
 // Returns the building at which a transaction is shown. Research, and work on ships and fleets, is shown at the

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Loop.h"
 #include "game/entity/nodes/shared/SharedNodes.h"
 #include "game/entity/nodes/starbase/StarbaseNodes.h"
 #include "orv/Game.h"
@@ -14,7 +15,6 @@ public:
     void inject(Context& context) override;
     void addToGame(Game& game) override;
     void removeFromGame(Game& game) override;
-    void update(double seconds) override;
 
 private:
     std::shared_ptr<Entity> getEntity(const TransactionVO& transaction) const;
@@ -28,5 +28,6 @@ private:
     TransactionModel* _transactionModel = nullptr;
     Game* _game = nullptr;
     NodeList<StateNode>* _nodes = nullptr;
-    double _time = 0;
+    // Not update(): in the base, its seconds pass more slowly than real ones, so the bars would skip some.
+    std::shared_ptr<Timer> _timer = make<Timer>(1s);
 };
