@@ -98,6 +98,8 @@ TEST_CASE_FIXTURE(PlayerFixture,
     StarbaseMotdListResponse messages;
     messages.motds = {make<MotdData>(), make<MotdData>()};
     messages.motds[1]->key = "another";
+    proxy.tell(messages);  // withdraws what only an earlier client has shown
+    CHECK_FALSE(context.get<MotDModel>().hasMessage());
     for (const auto& message : messages.motds) message->text = "Welcome";
     proxy.tell(messages);
     proxy.tell(messages);  // a second login

@@ -17,6 +17,7 @@
 #include "event/SectorEvent.h"
 #include "event/ToastEvent.h"
 #include "game/entity/components/shared/Attack.h"
+#include "game/entity/systems/interact/IInteractSystem.h"
 #include "model/Transition.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
@@ -195,6 +196,18 @@ void onTheWayToSector(Client& client) {
     client.await(StateEvent::GAME_SECTOR_INIT);
 }
 
+void withSelectedFleet(Client& client) {
+    onTheWayToSector(client);
+    tellOwn(client);
+    tellNear(client);
+    client.sight();
+    client.game().getSystem<ISectorInteractSystem>()->selectInPlace(client.game().getEntity("7.base1.fleet0"));
+}
+
+void goHome(Client& client) {
+    client.context.events.dispatch(StarbaseEvent(StarbaseEvent::ENTER_BASE));
+}
+
 void inBattle(Client& client) {
     inBase(client);
     battles("", "fight")(client);
@@ -242,6 +255,10 @@ TEST_CASE("messages that belong together: their order doesn't matter") {
          {{tellOwn}, {tellNear, tellNews}},
          "gameSector 12000, 7.base1.fleet0 fights, pirate fights"},
         {"sector that isn't named", onTheWayToSector, {{tellNear, tellNews}}, "gameSector 8000"},
+        {"the selected fleet fights, and the player goes home",
+         withSelectedFleet,
+         {{battles("", "fight"), goHome}},
+         "gameStarbase"},
         {"end of a battle", inBattle, {{tellEnd, tellLoss}, {battles("")}}, "gameBattle, report"},
     };
     for (const auto& [name, begin, servers, seen] : cases) {
