@@ -29,6 +29,12 @@ TEST_CASE("training: it can be completed though the client restarts at each miss
             line.breakLines(false);
             captain.arrive(StateEvent::GAME_SECTOR);
         }
+        if (MissionVO::lessonOf(mission) == "Build_Ship_Begin") {  // the ship has all modules, but isn't ordered yet
+            constexpr int ORDER = 39;
+            captain.learnUntil([&] { return captain.training.step() == ORDER; });
+            line.breakLines(false);
+            captain.await([&] { return captain.training.step() < ORDER; });
+        }
         captain.learn(mission);
     }
 }

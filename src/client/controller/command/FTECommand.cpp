@@ -36,6 +36,7 @@
 #include "model/starbase/StarbaseGrid.h"
 #include "model/starbase/StarbaseModel.h"
 #include "platform/Stage.h"
+#include "presenter/starbase/IShipyardPresenter.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "ui/fte/FTEDialogueView.h"
@@ -164,6 +165,8 @@ void Scene::show() {
     showPanels(step->currentStep());
     auto works = opened<EngineeringView>();
     if (works && step->currentStep() == JOB) works->openDrawer("CodeString.Controls.Shipyard");
+    // The lesson begins again after a lost connection. Its lists would then lack the unique modules of the old design.
+    if (step->currentStep() == SHIPYARD) context.presenter<IShipyardPresenter>()->clearDesign();
     showDialogue();
     runTriggers();
     lookAhead();

@@ -7,6 +7,7 @@ class IShipyardPresenter : public ICastovarPresenter {
 public:
     // The design of the next new ship, at first with the first hull. It is kept when the window closes.
     virtual const std::shared_ptr<ShipVO>& savedShip() const = 0;
+    virtual void clearDesign() = 0;  // the next design begins with the first hull, without modules
 
     virtual PrototypeList shipPrototypes() const = 0;  // hulls of the player's faction, the simplest first
     virtual bool isResearched(const std::string& research) const = 0;  // also true if no research is required

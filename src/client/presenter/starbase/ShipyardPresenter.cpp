@@ -22,6 +22,10 @@ const std::shared_ptr<ShipVO>& ShipyardPresenter::savedShip() const {
     return *saved;
 }
 
+void ShipyardPresenter::clearDesign() {
+    *saved = nullptr;
+}
+
 PrototypeList ShipyardPresenter::shipPrototypes() const {
     PrototypeList hulls = _prototypeModel->getShipPrototypesByFaction(currentUser().faction);
     std::ranges::stable_sort(hulls, {}, [](auto& hull) { return hull->getUnsafeValue("sort").number(); });

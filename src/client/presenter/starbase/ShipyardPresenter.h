@@ -16,6 +16,7 @@ public:
     }
 
     const std::shared_ptr<ShipVO>& savedShip() const override;
+    void clearDesign() override;
 
     PrototypeList shipPrototypes() const override;
     bool isResearched(const std::string& research) const override {
