@@ -26,6 +26,7 @@
 #include "ui/fte/FTETipView.h"
 #include "ui/hud/BridgeView.h"
 #include "ui/kit/BitmapButton.h"
+#include "ui/kit/ContextMenu.h"
 
 namespace {
 
@@ -88,6 +89,55 @@ TEST_CASE("training: only clicks on the control that it points at get through, e
         player.pass(100);
         CHECK(!overlay->hole());
     }
+}
+
+TEST_CASE("training: while the control that it points at is missing, everything takes clicks after some seconds") {
+    Player player;
+    ViewController::instance().name<TestWindow>("Test");
+    auto window = player.open<TestWindow>();
+    player.open<FTEOverlayView>([&](auto& view) {
+        view.step = make<FTEStepVO>(std::vector<PrototypeVOPtr>{make<PrototypeVO>(
+            Value::Map{{"uiID", "Test"}, {"cutoutCoordinates", "Meant"}, {"arrowCoordinates", "0"}})});
+        view.view = window;
+    });
+    auto takesClicks = [&](auto& button) {
+        window->done = 0;
+        player.click(button->bounds(&stage()).center());
+        return window->done != 0;
+    };
+    player.pass(10000);
+    CHECK(!takesClicks(window->other));
+    window->target->setVisible(false);
+    player.pass(3000);
+    CHECK(!takesClicks(window->other));
+    player.pass(3000);
+    CHECK(takesClicks(window->other));
+    window->destroy();
+    player.pass(3000);
+    window = player.open<TestWindow>();
+    CHECK(!takesClicks(window->other));
+    CHECK(takesClicks(window->target));
+}
+
+TEST_CASE("training: an anchor doesn't hold a player who has nothing to click there") {
+    constexpr int RECALL = 16;
+    const std::pair<const char*, int> ways[] = {{"FTE_VUR_Upgrade_Shipyard_Begin", 18},  // there was no menu to click
+                                                {"FTE_VUR_Upgrade_Shipyard", 27}};       // there was no base
+    Governor player;
+    application->STATE = StateEvent::GAME_SECTOR;
+    auto& training = startTraining(player.context, "FTE_VUR_Dock");
+    player.context.events.map<FTEEvent, FTECommand>(FTEEvent::FTE_STEP);
+    while (training.step() < RECALL) training.nextStep();
+    for (auto& [mission, next] : ways) {
+        const int step = training.step();
+        startTraining(player.context, mission);
+        training.checkMissionRequired(*player.context.get<MissionModel>().currentMission());
+        CHECK(training.step() == step);
+        player.pass(7000);
+        CHECK(training.step() == next);
+        CHECK(!ViewController::instance().getView<ContextMenu>());
+    }
+    application->STATE.clear();
 }
 
 TEST_CASE("training: a button that overlaps the control it points at gets no click") {

@@ -189,6 +189,7 @@ void Scene::showOverlay() {
     showView<FTEOverlayView>([&](auto& view) {
         view.step = step;
         view.view = screen;
+        view.onMissing = [&training = get<FTEController>()] { training.missTarget(); };
     });
 }
 
@@ -277,17 +278,20 @@ std::optional<Rectangle> squareAround(Context& context, const std::string& id, d
 }
 
 // Moves the view to the entity, makes it glow, and waits for a click on it. It takes clicks while the view still moves,
-// too.
+// too. Without an entity, the overlay has no target: see there.
 void Scene::pointAt(const EntityPtr& entity, double size) {
+    allowNext(false);
+    auto overlay = opened<FTEOverlayView>();
+    if (overlay) {
+        step->arrowRotation = 180;
+        overlay->place = [&context = context, id = entity ? entity->id : "", size] {
+            return squareAround(context, id, size);
+        };
+    }
     if (!entity) return;
     lookAt(entity.get());
     *highlight = make<EntityGlow>(*entity);
-    allowNext(false);
     awaitAction(entity);
-    auto overlay = opened<FTEOverlayView>();
-    if (!overlay) return;
-    step->arrowRotation = 180;
-    overlay->place = [&context = context, id = entity->id, size] { return squareAround(context, id, size); };
 }
 
 // Lets the player click anywhere in the world. These clicks don't continue the training, unless another trigger of the

@@ -90,11 +90,16 @@ bool FTEController::inBattle() const {
     return isInBattle() || isEnteringBattle();
 }
 
-// Skips to the step after the one that waits for this mission, and returns whether it did. It never goes back, and
-// leaves an anchor only if the player skips the training. A battle isn't interrupted: its end continues the training.
+// Like catchUp(), but leaves an anchor only if the player skips the training.
 bool FTEController::jumpTo(const MissionVO& mission) {
+    return (!_step->anchor() || _skipped) && catchUp(mission);
+}
+
+// Skips to the step after the one that waits for this mission, and returns whether it did. It never goes back. A battle
+// isn't interrupted: its end continues the training.
+bool FTEController::catchUp(const MissionVO& mission) {
     const int gate = _step->gateOf(mission.name());
-    if (_step->currentStep() > gate || inBattle() || (_step->anchor() && !_skipped)) return false;
+    if (_step->currentStep() > gate || inBattle()) return false;
     _step->updateStep(gate + 1);
     for (const auto& view : std::vector(_viewController->currentViews()))
         if (view->type() == ViewEnum::MODAL && view != _viewController->getView(_step->viewClass())) view->destroy();
@@ -113,11 +118,16 @@ void FTEController::missBattle() {
     scheduleStep();
 }
 
+// Leaves anchors, too, as the player has nothing to click there.
+void FTEController::missTarget() {
+    const auto mission = _missionModel->currentMission();
+    if (_step && _ready && mission && catchUp(*mission)) scheduleStep();
+}
+
 void FTEController::nextStep() {
     if (!_step) return;
     report(_step->stepId());
     progressStepOnStateChange = false;
-    if (auto menu = closeContext.lock()) menu->destroy();
     if (_step->currentStep() + 1 == _step->totalSteps()) return finish();
     _step->updateStep(_step->currentStep() + 1);
     // The player's current mission may belong to a later step.
@@ -127,6 +137,7 @@ void FTEController::nextStep() {
 }
 
 void FTEController::scheduleStep() {
+    if (auto menu = closeContext.lock()) menu->destroy();
     _delay->reset();
     _delay->delay = Milliseconds(_step->timeDelay());
     if (_delay->delay <= 0s) return dispatchStep();

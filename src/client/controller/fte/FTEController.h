@@ -31,6 +31,7 @@ public:
     void setReady();    // called when a new place can be seen: begins or continues the training
     void nextStep();    // called when the player has done what the step asked for
     void missBattle();  // goes back to an earlier step if the player has left the training's battle
+    void missTarget();  // called while the object that the step points at doesn't appear
     void skipFTE();
     void playMusic();
     void report(int stepId);  // tells the server how far the player has come, for its statistics
@@ -42,6 +43,7 @@ public:
 private:
     bool inBattle() const;
     bool jumpTo(const MissionVO& mission);
+    bool catchUp(const MissionVO& mission);
     void scheduleStep();
     void dispatchStep();
     void finish();

@@ -48,6 +48,7 @@ void FTEOverlayView::init() {
     point();
     click.add(on<&FTEOverlayView::onClick>(this));
     stage().frame.add(on<&FTEOverlayView::point>(this));
+    everySecond(on<&FTEOverlayView::countSeconds>(this));
     stage().mouseDown.add(on<&FTEOverlayView::onWorld>(this));
     stage().rightMouseDown.add(on<&FTEOverlayView::onWorld>(this));
     stage().mouseUp.add(on<&FTEOverlayView::onPress>(this));
@@ -55,7 +56,7 @@ void FTEOverlayView::init() {
 }
 
 FTEOverlayView::Marks FTEOverlayView::marks() const {
-    Marks marks{openWorld ? Rectangle() : stage().extent(), {}, {}, step->arrowRotation};
+    Marks marks{openWorld || isLost() ? Rectangle() : stage().extent(), {}, {}, step->arrowRotation};
     const Point now = stage().extent().center();
     auto onStage = [&](Point own) { return view ? view->toGlobal(own) : own + now - _middle; };
     if (view && (!view->isDoneIn() || view->closing())) return marks;
@@ -72,10 +73,12 @@ FTEOverlayView::Marks FTEOverlayView::marks() const {
         marks.arrow = onStage(*step->arrowPosition);
     else if (marks.hole)
         marks.arrow = edgeOf(*marks.hole, marks.rotation);
+    if (marks.hole && !openWorld) marks.sheet = stage().extent();
     return marks;
 }
 
 void FTEOverlayView::point() {
+    if (isLost() && (!view || view->closing())) view = ViewController::instance().getView(step->viewClass());
     if (view && view->parent()) view->parent()->setVisible(true);  // the player may have hidden the panels
     const Marks now = marks();
     if (std::exchange(_marks, now) == now) return;
@@ -85,6 +88,17 @@ void FTEOverlayView::point() {
     if (!now.arrow) return;
     _arrow->move(now.arrow->x, now.arrow->y);
     _arrow->setRotation(now.rotation);
+}
+
+void FTEOverlayView::countSeconds() {
+    const bool waits = !clickToContinue && !openWorld && (place || step->points());
+    _secondsWithoutTarget = waits && !_marks.hole ? _secondsWithoutTarget + 1 : 0;
+    if (isLost() && onMissing) onMissing();
+}
+
+bool FTEOverlayView::isLost() const {
+    constexpr int PATIENCE = 5;  // meanwhile, windows open and the server answers
+    return _secondsWithoutTarget >= PATIENCE;
 }
 
 // Within the hole, blocks clicks that would hit anything but the part that the step means: a window opened by such a

@@ -9,7 +9,8 @@ class FTEStepVO;
 Container* partOf(Container& screen, const std::string& path);
 
 // Limits the player to the current step of the tutorial: only the object at which the step points can be clicked. The
-// gap in the blocked area follows the object when it moves.
+// gap in the blocked area follows the object when it moves. If the object is missing for some seconds, everything takes
+// clicks until it appears: the player can find another way to do what the step asks for.
 class FTEOverlayView : public PresentedView<IUIPresenter> {
 public:
     std::shared_ptr<FTEStepVO> step;  // names the object that can be clicked; the current step or already the next one
@@ -17,6 +18,7 @@ public:
     // For objects of the world: returns the object's present position on the stage, or nothing if it no longer exists.
     // Replaces the position in the step.
     std::function<std::optional<Rectangle>()> place;
+    Action onMissing;  // called every second while the object has been missing for long
 
     bool openWorld = false;        // the whole world takes clicks
     bool clickToContinue = false;  // a click anywhere continues the tutorial
@@ -39,6 +41,8 @@ private:
     Interactive* find(Point own) override;
     Marks marks() const;
     void point();
+    void countSeconds();
+    bool isLost() const;
     void onClick();
     void onWorld();
     void onPress(MouseEvent& event);
@@ -49,4 +53,5 @@ private:
     std::shared_ptr<Container> _arrow;
     Point _middle;  // middle of the stage for which the steps' boxes were measured
     Marks _marks;
+    int _secondsWithoutTarget = 0;
 };
