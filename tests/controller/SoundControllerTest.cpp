@@ -156,7 +156,7 @@ TEST_CASE("music: the training's theme goes on in all its places, and the place'
               StateEvent::GAME_STARBASE}) {
             player.arrive(place);
             if (isInSector()) training.setReady();
-            CHECK(player.plays(theme) == (isEnteringSector() ? 0 : 1));
+            REQUIRE(player.plays(theme) == (isEnteringSector() ? 0 : 1));
         }
         const auto channel = player.sounds[theme]->played[0];
         CHECK(channel->volume == 0.07);
