@@ -50,7 +50,9 @@ struct GameFixture : Captain {
         }
         void onTransition(TransitionEvent& event) { recorded.push_back(event.initEvent->type); }
         void onSignIn(ServerEvent& event) { recorded.push_back(event.type); }
-        void onToast(ToastEvent& event) { recorded.push_back(event.nextString()); }
+        void onToast(ToastEvent& event) {
+            if (!event.ended || !event.ended()) recorded.push_back(event.nextString());
+        }
     };
     std::shared_ptr<Recorder> recorder = make<Recorder>();
 

@@ -366,19 +366,23 @@ TEST_CASE("attack alerts: they appear one after the other, and only while the at
 }
 
 TEST_CASE("attack alerts: a player who joins the battle at his base from the map is told how to send help") {
-    Player player;
-    player.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
-    player.base().battleServerAddress = "siege";
-    application->STATE = StateEvent::GAME_SECTOR;
-    StarbaseEvent siege(StarbaseEvent::ALERT_STARBASE_BATTLE, player.base().id);
-    siege.battleServerAddress = "siege";
-    StarbaseCommand{player.context}.execute(siege);
-    player.pass(1200);
-    player.click("TO BATTLE");
-    application->STATE = StateEvent::GAME_BATTLE;
-    player.context.events.dispatch(StateEvent(StateEvent::GAME_BATTLE));
-    player.pass(600);
-    CHECK(player.sees(Localization::getString("CodeString.Toast.SendHelp")));
+    for (const bool defends : {false, true}) {  // whether all his fleets have joined the battle when he arrives
+        CAPTURE(defends);
+        Player player;
+        player.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
+        player.base().battleServerAddress = "siege";
+        application->STATE = StateEvent::GAME_SECTOR;
+        StarbaseEvent siege(StarbaseEvent::ALERT_STARBASE_BATTLE, player.base().id);
+        siege.battleServerAddress = "siege";
+        StarbaseCommand{player.context}.execute(siege);
+        player.pass(1200);
+        player.click("TO BATTLE");
+        for (const auto& fleet : player.fleets().fleets()) fleet->inBattle = defends;
+        application->STATE = StateEvent::GAME_BATTLE;
+        player.context.events.dispatch(StateEvent(StateEvent::GAME_BATTLE));
+        player.pass(600);
+        CHECK(player.sees(Localization::getString("CodeString.Toast.SendHelp")) != defends);
+    }
 }
 
 TEST_CASE("mailbox: letters are read, answered and deleted") {

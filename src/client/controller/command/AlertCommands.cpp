@@ -32,12 +32,12 @@ bool canBeHelped(Context& context, const BaseVO& base) {
     });
 }
 
-// Tells the player, who is on his way into the battle at his base, how to send a fleet there.
+// Tells the player, who is on his way into the battle at his base, how to send a fleet there. Only on his arrival does
+// the client know whether one can help: the server reports the siege first, and the fleets that defend the base later.
 void offerHelp(Context& context, const std::shared_ptr<BaseVO>& base) {
-    if (!canBeHelped(context, *base)) return;
     ToastEvent toast(ToastEnum::BESIEGED);
     toast.strings = {"CodeString.Toast.SendHelp"};
-    toast.ended = [base] { return base->battleServerAddress.empty(); };
+    toast.ended = [&context, base] { return base->battleServerAddress.empty() || !canBeHelped(context, *base); };
     context.events.dispatch(toast);
 }
 
