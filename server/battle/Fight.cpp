@@ -650,8 +650,9 @@ bool Fight::hurt(int index, double damage, Gun& gun) {
     gun.dealt += damage;
     const int dome = domeOver(unit);
     Unit& shield = dome >= 0 ? units[dome] : unit;
+    // Hits on an empty shield count, too: or it would recover between some volleys, and slower guns could be better.
+    shield.shieldHit = now;
     if (shield.shield > 0 && shield.shielding[gun.kind] > 0) {
-        shield.shieldHit = now;
         shield.shield -= damage / shield.shielding[gun.kind];
         if (shield.shield >= 0) return true;
         damage = -shield.shield * shield.shielding[gun.kind];

@@ -195,6 +195,27 @@ TEST_CASE("fight: an active defence takes its damage to drones from a drone's he
     CHECK(left == std::vector<double>{100, 60, 20});
 }
 
+// Otherwise a gun that fires a little faster would do less damage to ships with shields.
+TEST_CASE("fight: an empty shield recovers after a pause without hits, however slowly the enemy fires") {
+    constexpr double SLOW = 6;  // seconds between two hits: shorter than the pause, but not by half
+    Fight fight;
+    Fight::Unit enemy = attacker(Method::BEAM);
+    enemy.guns[0].reload = SLOW;
+    fight.add(enemy);
+    Fight::Unit ship = standing(BattleEntityTypeEnum::SHIP, {200, 0});
+    ship.health = ship.maxHealth = 1e6;
+    ship.shielding.fill(10);  // less than one hit
+    ship.shield = 1;
+    fight.add(ship);
+    for (int i = 0; i < 600; ++i) {
+        fight.tick();
+        if (fight.units[1].shieldHit > 0) CHECK(fight.units[1].shield == 0);
+    }
+    fight.units[0].guns[0].off = true;
+    for (int i = 0; i < 600; ++i) fight.tick();
+    CHECK(fight.units[1].shield == 1);
+}
+
 TEST_CASE("siege: a building is protected as long as one of the generators that cover it has a shield") {
     Fight fight;
     Fight::Unit generator = standing(BattleEntityTypeEnum::BUILDING, {0, 1000});
