@@ -155,6 +155,20 @@ TEST_CASE("tables: hulls of the three peoples differ as the choice of people say
     }
 }
 
+// Ratings below statRatingBase count no more than it: modules would raise them without any effect.
+TEST_CASE("tables: modules can improve each rating of ships' weapons") {
+    double base = 0;
+    for (const Value& constant : GameTables::game().records("Constant"))
+        if (constant["key"].text() == "statRatingBase") base = constant["value"].number();
+    REQUIRE(base > 0);
+    auto check = [&](const Value& record, std::initializer_list<const char*> ratings) {
+        CAPTURE(record["key"].text());
+        for (const char* rating : ratings) CHECK_MESSAGE(record[rating].number() >= base, rating);
+    };
+    for (const Value& weapon : GameTables::game().records("Weapon"))
+        if (weapon["powerCost"].number() > 0) check(weapon, {"tracking", "targeting", "penetration"});  // not turrets
+}
+
 // A captain who has only the first buildings must be able to reach everything: the costs of each level must fit into
 // the depots that are possible by then, and no level may require itself indirectly.
 TEST_CASE("tables: every building can be upgraded to its highest level") {
