@@ -156,7 +156,7 @@ TEST_CASE("tables: hulls of the three peoples differ as the choice of people say
 }
 
 // Ratings below statRatingBase count no more than it: modules would raise them without any effect.
-TEST_CASE("tables: modules can improve each rating of ships' weapons") {
+TEST_CASE("tables: modules can improve each rating of hulls and of their weapons") {
     double base = 0;
     for (const Value& constant : GameTables::game().records("Constant"))
         if (constant["key"].text() == "statRatingBase") base = constant["value"].number();
@@ -165,6 +165,7 @@ TEST_CASE("tables: modules can improve each rating of ships' weapons") {
         CAPTURE(record["key"].text());
         for (const char* rating : ratings) CHECK_MESSAGE(record[rating].number() >= base, rating);
     };
+    for (const Value& hull : GameTables::game().records("Ship")) check(hull, {"armor", "evasion", "masking"});
     for (const Value& weapon : GameTables::game().records("Weapon"))
         if (weapon["powerCost"].number() > 0) check(weapon, {"tracking", "targeting", "penetration"});  // not turrets
 }
