@@ -7,11 +7,7 @@
 #include "base/Clock.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
-#include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
-#include "model/starbase/BaseVO.h"
-#include "model/starbase/BuildingVO.h"
-#include "model/starbase/StarbaseModel.h"
 #include "requirements/Requirements.h"
 #include "server/Mailroom.h"
 #include "server/Newsroom.h"
@@ -156,20 +152,17 @@ std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::strin
     return *std::ranges::min_element(enemies, {}, apart);
 }
 
-// The raiders' level: a bit less than the captain's best fleet at hand and the base's turrets together, so that the
-// captain can win by good orders.
+// The raiders' level: a bit less than that of the captain's best fleet at hand, so that the captain can win by good
+// orders. Fleets in other sectors count less: without them, nothing could happen to a base that is left alone. Turrets
+// and shields don't count, as they would bring stronger raiders and so make the base less safe.
 int Raids::levelFor(const Account& captain) const {
-    constexpr double TURRETS_IN_REACH = 0.3;
-    constexpr double SHARE = 0.8;
-    Might turrets;
-    for (const auto& building : _rules.base(captain).buildings())
-        if (building->itemClass() == TypeEnum::POINT_DEFENSE_PLATFORM)
-            turrets.add(*building, building->currentHealth());
-    double best = 0;
-    for (const auto& fleet : captain.property->fleets)
-        if (fleet->sector.empty() || fleet->sector == captain.base().sector->id)
-            best = std::max(best, fleet->level * healthOfSurvivors(captain, *fleet));
-    return std::max(1, int(SHARE * (best + TURRETS_IN_REACH * turrets.level())));
+    constexpr double AT_HAND = 0.8, AWAY = 0.5;
+    double level = 1;
+    for (const auto& fleet : captain.property->fleets) {
+        const bool isAtHand = fleet->sector.empty() || fleet->sector == captain.base().sector->id;
+        level = std::max(level, (isAtHand ? AT_HAND : AWAY) * fleet->level * healthOfSurvivors(captain, *fleet));
+    }
+    return int(level);
 }
 
 // Lets the raiders fly, attack or leave. False when they are gone.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Chance.h"
+#include "enum/TypeEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/motd/MotDModel.h"
@@ -62,6 +63,17 @@ struct Home {
                 distance(body->location(), base().sectorLocation()) > NEAR)
                 return id;
         return "";
+    }
+    void send(const std::string& fleet, const std::string& sector) {  // through a gate, and waits until it is there
+        StarbaseLaunchFleetRequest launch;
+        launch.fleets = {fleet};
+        REQUIRE(captain->ask(launch));
+        captain->play(1);
+        captain->watchSector(captain->fleet()->sector);
+        auto gate = std::ranges::find(captain->bodies, SectorEntityTypeEnum::TRANS_GATE,
+                                      [](auto& body) { return body.second->type; });
+        captain->order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate->first, sector);
+        captain->play([&] { return captain->fleet()->sector == sector; });
     }
     std::string awaitRaider() {
         captain->play([this] { return !raider(*captain).empty(); });
@@ -259,6 +271,34 @@ TEST_CASE("raids: a patrol comes if the level rule lets the captain attack none 
     CHECK(home.captain->news == std::vector<std::string>{"CodeString.News.Patrol.Title"});
 }
 
+TEST_CASE("raids: turrets don't bring stronger raiders, and a fleet that is away brings weaker ones") {
+    enum Case { ARMED, DISARMED, AWAY };  // AWAY: without turrets, too
+    int levels[3];
+    for (const Case one : {ARMED, DISARMED, AWAY}) {
+        FixedChance chance({}, 0);  // a patrol comes
+        Home home(false);
+        Commander& captain = *home.captain;
+        const std::string fleet = captain.fleet()->id;
+        captain.keepPace();
+        home.practice.stop([&](World& world) {
+            StarbaseBaselineResponse& own = *world.captains.back()->property;
+            if (one != ARMED)
+                std::erase_if(own.buildings, [](auto& building) {
+                    return classOf(building->type) == TypeEnum::POINT_DEFENSE_PLATFORM;
+                });
+            for (const auto& ship : own.ships)
+                if (ship->fleetOwner != fleet) ship->currentHealth = 0;
+        });
+        home.comeBack();
+        if (one == AWAY) home.send(fleet, "sector.5");
+        home.ripen();
+        levels[one] = int(captain.bodies[home.awaitRaider()]->level);
+    }
+    CHECK(levels[ARMED] == levels[DISARMED]);
+    CHECK(levels[AWAY] > 1);
+    CHECK(levels[AWAY] < levels[ARMED]);
+}
+
 TEST_CASE("raids: raiders don't arrive sooner if the machine sleeps meanwhile") {
     Home home;
     home.skipTraining();
@@ -297,15 +337,7 @@ TEST_CASE("raids: after an attack on a neighbour's base a letter and a raid foll
     Home home(false);
     Commander& captain = *home.captain;
     const std::string fleet = captain.fleet()->id;
-    StarbaseLaunchFleetRequest launch;
-    launch.fleets = {fleet};
-    REQUIRE(captain.ask(launch));
-    captain.play(1);
-    captain.watchSector(captain.fleet()->sector);
-    auto gate = std::ranges::find(captain.bodies, SectorEntityTypeEnum::TRANS_GATE,
-                                  [](auto& body) { return body.second->type; });
-    captain.order(fleet, OrderEnum::TRANS_GATE_TRAVEL, gate->first, THERE);
-    captain.play([&] { return captain.fleet()->sector == THERE; });
+    home.send(fleet, THERE);
     captain.watchSector(THERE);
     REQUIRE(captain.bodies.contains(NEIGHBOUR));
     captain.order(fleet, OrderEnum::ATTACK, NEIGHBOUR);
