@@ -218,6 +218,17 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
     }
 }
 
+TEST_CASE("tables: the bars of the refit window have room for every barrier") {
+    std::map<std::string, double> ends;
+    for (const Value& stat : GameTables::game().records("Stat")) ends[stat["key"].text()] = stat["stdMax"].number();
+    for (const Value& module : GameTables::game().records("Module")) {
+        if (module["slotType"].text() != "BaseShield") continue;
+        CAPTURE(module["key"].text());
+        for (const char* stat : {"energyShielding", "explosiveShielding", "forceShielding"})
+            CHECK(module[stat].number() <= ends.at(stat));
+    }
+}
+
 TEST_CASE("tables: the client reads every record") {
     Context context;
     bindAll(context);
