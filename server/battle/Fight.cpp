@@ -76,7 +76,9 @@ int Fight::add(Unit unit) {
 void Fight::sort() {
     double right = -1e9, bottom = -1e9;
     _left = _top = 1e9;
+    _widest = 0;
     for (const Unit& unit : units) {
+        _widest = std::max(_widest, unit.radius);
         _left = std::min(_left, unit.place.x), right = std::max(right, unit.place.x);
         _top = std::min(_top, unit.place.y), bottom = std::max(bottom, unit.place.y);
     }
@@ -94,8 +96,10 @@ void Fight::sort() {
     for (std::size_t i = 0; i < units.size(); ++i) _sorted[_cellBegin[_cellOf[i] + 1]++] = int(i);
 }
 
+// Calls the function for all units whose hulls reach into the circle, and for others near them.
 template <class Each>
 void Fight::forEachNear(Point place, double radius, Each each) {
+    radius += _widest;
     const int left = std::max(0, int((place.x - radius - _left) / CELL_SIZE));
     const int right = std::min(_columns - 1, int((place.x + radius - _left) / CELL_SIZE));
     const int top = std::max(0, int((place.y - radius - _top) / CELL_SIZE));
@@ -616,7 +620,7 @@ void Fight::swarm(Shot& shot) {
     if (hits(unit, gun, target)) hurt(shot.target, gun.damage, gun);
 }
 
-// A shot has reached its place: damages the target if it hits, and others within its splash radius.
+// A shot has reached its place: damages the target if it hits, and others around it.
 void Fight::strike(Shot& shot) {
     const Unit& target = units[shot.target];
     if (!shot.hits || !target.alive()) return end(shot, RemoveReasonEnum::Expired);
@@ -627,12 +631,14 @@ void Fight::strike(Shot& shot) {
     end(shot, shielded ? RemoveReasonEnum::ShieldComplete : RemoveReasonEnum::AttackComplete);
 }
 
+// Damages all other enemies whose hulls reach into the blast. Clients show a hit on each of them.
 void Fight::hurtAround(const Shot& shot, Gun& gun) {
     forEachNear(shot.place, gun.splash, [&](int i) {
         const Unit& other = units[i];
-        if (i != shot.target && other.alive() && other.side != units[shot.by].side &&
-            distance(other.place, shot.place) <= gun.splash)
-            hurt(i, gun.splashDamage, gun);
+        if (i == shot.target || !other.alive() || other.side == units[shot.by].side) return;
+        if (distance(other.place, shot.place) > gun.splash + other.radius) return;
+        hurt(i, gun.splashDamage, gun);
+        news.struck.push_back({shot.id, i});
     });
 }
 

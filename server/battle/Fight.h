@@ -171,8 +171,8 @@ public:
             int shot, by;
             std::string attachPoint;
         };
-        struct Struck {
-            int area, target;
+        struct Struck {  // a hit of an area attack, or of a shot's blast on a unit beside its target
+            int shot, target;
         };
         std::vector<Shot> fired;
         std::vector<Ended> ended;
@@ -248,5 +248,6 @@ private:
     // The grid by which forEachNear() finds units: their indices, sorted by cell.
     std::vector<int> _cellBegin, _cellOf, _sorted;
     double _left = 0, _top = 0;
+    double _widest = 0;  // largest radius of a unit
     int _columns = 1, _rows = 1;
 };

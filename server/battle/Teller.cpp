@@ -255,10 +255,10 @@ std::shared_ptr<BattleDataResponse> Teller::update() {
     changeAll(changes);
 
     if (!news.struck.empty() && news.struck.size() <= BattleData::MOST_HITS) {
-        for (const auto& [area, target] : news.struck) {
+        for (const auto& [shot, target] : news.struck) {
             const Fight::Unit& unit = _fight.units[std::size_t(target)];
             const Point place = onScreen(unit.place);
-            known.areaAttackHits.push_back({area, unit.id, place.x, place.y});
+            known.areaAttackHits.push_back({shot, unit.id, place.x, place.y});
         }
         known.change(BattleData::AREA_ATTACK_HITS, changes.at({}, BattleData::AREA_ATTACK_HITS));
         known.areaAttackHits.clear();

@@ -156,6 +156,42 @@ TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobod
     CHECK(fight.winner() == Fight::NOBODY);
 }
 
+TEST_CASE("fight: a blast damages all enemies whose hulls it reaches, and clients are told of each") {
+    constexpr double RADIUS = 80, DAMAGE = 10;
+    Fight fight;
+    Fight::Unit ship = attacker(Method::PROJECTILE);
+    ship.guns[0].splash = RADIUS;
+    ship.guns[0].splashDamage = DAMAGE;
+    ship.selected = 1;
+    fight.add(ship);
+    const Point target{200, 0};
+    fight.add(standing(BattleEntityTypeEnum::SHIP, target));
+    struct Case {
+        const char* what;
+        double radius;
+        Point way;  // from the target
+        Fight::Side side;
+        bool reached;
+    };
+    constexpr Case CASES[] = {{"hull inside", 30, {0, 109}, Fight::DEFENDERS, true},
+                              {"hull outside", 30, {0, -111}, Fight::DEFENDERS, false},
+                              {"large building", 135, {214, 0}, Fight::DEFENDERS, true},
+                              {"friend of the gunner", 30, {0, 50}, Fight::ATTACKERS, false}};
+    for (const Case& one : CASES) {
+        Fight::Unit other = standing(BattleEntityTypeEnum::BUILDING, target + one.way);
+        other.radius = one.radius;
+        other.side = one.side;
+        fight.add(other);
+    }
+    while (fight.news.ended.empty() && !fight.over()) fight.tick();
+    for (int i = 0; i < int(std::size(CASES)); ++i) {
+        CAPTURE(CASES[i].what);
+        const int unit = i + 2;
+        CHECK(fight.units[unit].maxHealth - fight.units[unit].health == (CASES[i].reached ? DAMAGE : 0));
+        CHECK(std::ranges::count(fight.news.struck, unit, &Fight::News::Struck::target) == CASES[i].reached);
+    }
+}
+
 TEST_CASE("fight: drones do the damage that their bay's values promise, though each flies only for a while") {
     Fight fight;
     Fight::Unit carrier = attacker(Method::DRONE);
