@@ -140,6 +140,32 @@ TEST_CASE("training: an anchor doesn't hold a player who has nothing to click th
     application->STATE.clear();
 }
 
+TEST_CASE("training: if an object's menu or window is missing, it asks again for a click on the object") {
+    const struct {
+        const char *mission, *place;
+        int step, asks;
+    } cases[] = {{"FTE_VUR_Dock", StateEvent::GAME_SECTOR, 16, 15},
+                 {"FTE_VUR_Upgrade_Shipyard_Begin", StateEvent::GAME_SECTOR, 19, 18},
+                 {"FTE_VUR_Upgrade_Shipyard_Begin", StateEvent::GAME_STARBASE, 24, 23},
+                 {"FTE_VUR_Upgrade_Shipyard_Begin", StateEvent::GAME_STARBASE, 25, 23}};
+    for (auto& [mission, place, step, asks] : cases) {
+        CAPTURE(step);
+        Governor player;
+        application->STATE = place;
+        auto& training = startTraining(player.context, mission);
+        while (training.step() < step - 1) training.nextStep();
+        player.context.events.map<FTEEvent, FTECommand>(FTEEvent::FTE_STEP);
+        player.lookAt(player.prototypes().getBuildingPrototypeByClassAndLevel("ConstructionBay", 2));
+        training.nextStep();
+        ViewController::instance().getView<FTEOverlayView>()->view->destroy();
+        player.pass(3000);
+        CHECK(training.step() == step);
+        player.pass(4000);
+        CHECK(training.step() == asks);
+        application->STATE.clear();
+    }
+}
+
 TEST_CASE("training: a button that overlaps the control it points at gets no click") {
     Player player;
     auto window = player.open<TestWindow>();

@@ -100,10 +100,15 @@ bool FTEController::jumpTo(const MissionVO& mission) {
 bool FTEController::catchUp(const MissionVO& mission) {
     const int gate = _step->gateOf(mission.name());
     if (_step->currentStep() > gate || inBattle()) return false;
-    _step->updateStep(gate + 1);
+    moveTo(gate + 1);
+    return true;
+}
+
+// Closes the windows that this step doesn't need.
+void FTEController::moveTo(int step) {
+    _step->updateStep(step);
     for (const auto& view : std::vector(_viewController->currentViews()))
         if (view->type() == ViewEnum::MODAL && view != _viewController->getView(_step->viewClass())) view->destroy();
-    return true;
 }
 
 // If a fleet is still in the training's battle, the training returns to the step that asks the player to join it.
@@ -118,10 +123,20 @@ void FTEController::missBattle() {
     scheduleStep();
 }
 
-// Leaves anchors, too, as the player has nothing to click there.
+// Leaves anchors, too, as the player has nothing to click there. If he misses the menu or window of an object in the
+// world, the training asks him again to click this object: the menu of another one wouldn't lead on.
 void FTEController::missTarget() {
     const auto mission = _missionModel->currentMission();
-    if (_step && _ready && mission && catchUp(*mission)) scheduleStep();
+    if (!_step || !_ready || !mission) return;
+    if (catchUp(*mission)) return scheduleStep();
+    auto isOfObject = [this] {
+        constexpr const char* SCREENS[] = {"com.ui.core.component.contextmenu.ContextMenu",
+                                           "com.ui.modal.construction.ConstructionInfoView"};
+        return std::ranges::count(SCREENS, _step->viewClass()) != 0;
+    };
+    if (inBattle() || !isOfObject()) return;
+    while (isOfObject()) moveTo(_step->currentStep() - 1);
+    scheduleStep();
 }
 
 void FTEController::nextStep() {

@@ -44,6 +44,7 @@ private:
     bool inBattle() const;
     bool jumpTo(const MissionVO& mission);
     bool catchUp(const MissionVO& mission);
+    void moveTo(int step);
     void scheduleStep();
     void dispatchStep();
     void finish();
