@@ -41,6 +41,16 @@ struct Home {
         captain->watchSector(base().sector->id);
     }
 
+    void removeTurrets() {
+        captain->keepPace();
+        practice.stop([](World& world) {
+            std::erase_if(world.captains.back()->property->buildings, [](auto& building) {
+                return classOf(building->type) == TypeEnum::POINT_DEFENSE_PLATFORM;
+            });
+        });
+        comeBack();
+    }
+
     void leaveAlone(int seconds) {  // lets time pass without the captain
         constexpr int TICKS = 10;
         for (int tick = 0; tick < seconds * TICKS; ++tick) {
@@ -104,6 +114,7 @@ TEST_CASE("raids: an unprotected base is attacked after a warning, and holds out
         Home home(defends);                         // a grown base has enough to lose
         Commander& captain = *home.captain;
         home.skipTraining();
+        if (!defends) home.removeTurrets();  // which could hold the base alone
         home.ripen();
         const double signedIn = Clock::epoch();
         const std::string raider = home.awaitRaider();
@@ -281,15 +292,11 @@ TEST_CASE("raids: turrets don't bring stronger raiders, and a fleet that is away
         const std::string fleet = captain.fleet()->id;
         captain.keepPace();
         home.practice.stop([&](World& world) {
-            StarbaseBaselineResponse& own = *world.captains.back()->property;
-            if (one != ARMED)
-                std::erase_if(own.buildings, [](auto& building) {
-                    return classOf(building->type) == TypeEnum::POINT_DEFENSE_PLATFORM;
-                });
-            for (const auto& ship : own.ships)
+            for (const auto& ship : world.captains.back()->property->ships)
                 if (ship->fleetOwner != fleet) ship->currentHealth = 0;
         });
         home.comeBack();
+        if (one != ARMED) home.removeTurrets();
         if (one == AWAY) home.send(fleet, "sector.5");
         home.ripen();
         levels[one] = int(captain.bodies[home.awaitRaider()]->level);
