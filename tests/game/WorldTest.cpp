@@ -388,9 +388,11 @@ TEST_CASE("building work: the shown time falls by a second each second, also wit
             if (animation.text() != std::exchange(last, animation.text())) shown += ", " + last;
         }
     };
+    int passed = 0;  // seconds; how many depends on how long the pictures have loaded
+    while (StringUtil::getBuildTime(LENGTH - passed, 2) != last) REQUIRE(++passed < 3);
     watch(SECONDS);
     for (int second = 0; second <= SECONDS; ++second)
-        expected += (second ? ", " : "") + StringUtil::getBuildTime(LENGTH - 1 - second, 2);
+        expected += (second ? ", " : "") + StringUtil::getBuildTime(LENGTH - passed - second, 2);
     CHECK(shown == expected);
 
     home.clock.advance(5 * 60'000);  // the computer is too busy to show anything
