@@ -372,12 +372,12 @@ void furnishBase(Account& captain, const Rules& rules) {
         auto prototype = rules.tables.getBuildingPrototypeByClassAndLevel(itemClass, wanted);
         if (!prototype) prototype = pattern;  // platforms have no levels
         auto building = captain.newBuilding(prototype->name(), row["x"].integer(), row["y"].integer());
-        std::string kind;
-        if (isTurret) kind = turrets % 2 ? "SentinelMount" : "MissilePod";
-        if (itemClass == TypeEnum::SHIELD_GENERATOR) kind = "EnergyBarrier";
-        if (!kind.empty())
-            building->modules = {
-                {prototype->getValue("slots").list()[0].text(), kind + std::to_string(gradeAt(kind, level, rules))}};
+        std::string module;
+        const std::string gun = turrets % 2 ? "SentinelMount" : "MissilePod";
+        if (isTurret) module = gun + std::to_string(gradeAt(gun, level, rules));
+        // Better ones would hold off ships with energy weapons until the battle's time is up.
+        if (itemClass == TypeEnum::SHIELD_GENERATOR) module = "EnergyBarrier1";
+        if (!module.empty()) building->modules = {{prototype->getValue("slots").list()[0].text(), module}};
         captain.property->buildings.push_back(building);
         captain.changed(building);
     }
