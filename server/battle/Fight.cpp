@@ -631,7 +631,7 @@ void Fight::strike(Shot& shot) {
     end(shot, shielded ? RemoveReasonEnum::ShieldComplete : RemoveReasonEnum::AttackComplete);
 }
 
-// Damages all other enemies whose hulls reach into the blast. Clients show a hit on each of them.
+// Damages all other enemies whose hulls reach into the blast.
 void Fight::hurtAround(const Shot& shot, Gun& gun) {
     forEachNear(shot.place, gun.splash, [&](int i) {
         const Unit& other = units[i];
