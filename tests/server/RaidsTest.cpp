@@ -44,9 +44,8 @@ struct Home {
     void removeTurrets() {
         captain->keepPace();
         practice.stop([](World& world) {
-            std::erase_if(world.captains.back()->property->buildings, [](auto& building) {
-                return classOf(building->type) == TypeEnum::POINT_DEFENSE_PLATFORM;
-            });
+            std::erase_if(world.captains.back()->property->buildings,
+                          [](auto& building) { return classOf(building->type) == TypeEnum::POINT_DEFENSE_PLATFORM; });
         });
         comeBack();
     }
