@@ -352,11 +352,15 @@ void furnishBase(Account& captain, const Rules& rules) {
     constexpr int RATING_A_LEVEL = 64, MODEL = 7;  // MODEL: level of the buildings in the table _GrownBase
     constexpr int WALLED = 5;
     constexpr double MENDED_IN = millis(1h), FULL = 0.5;
+    // Better ones would hold off ships with energy weapons until the battle's time is up.
+    constexpr const char* BARRIER = "EnergyBarrier1";
     if (!captain.isNeighbour()) return;
     if (!captain.property->buildings.empty()) {
         if (!captain.battles.empty() && std::abs(Clock::epoch() - captain.battles.front()->endTime) < MENDED_IN) return;
         for (const auto& building : captain.property->buildings) {
             building->currentHealth = 1;
+            for (ModuleSlot& slot : building->modules)
+                if (slot.module.starts_with("EnergyBarrier")) slot.module = BARRIER;  // a saved one may be better
             captain.changed(building);
         }
         return;
@@ -375,8 +379,7 @@ void furnishBase(Account& captain, const Rules& rules) {
         std::string module;
         const std::string gun = turrets % 2 ? "SentinelMount" : "MissilePod";
         if (isTurret) module = gun + std::to_string(gradeAt(gun, level, rules));
-        // Better ones would hold off ships with energy weapons until the battle's time is up.
-        if (itemClass == TypeEnum::SHIELD_GENERATOR) module = "EnergyBarrier1";
+        if (itemClass == TypeEnum::SHIELD_GENERATOR) module = BARRIER;
         if (!module.empty()) building->modules = {{prototype->getValue("slots").list()[0].text(), module}};
         captain.property->buildings.push_back(building);
         captain.changed(building);

@@ -140,6 +140,29 @@ TEST_CASE("crews: the strongest fleets have a module in every slot, also in the 
         }
 }
 
+TEST_CASE("crews: neighbours' bases have weak barriers, also if a saved game holds better ones") {
+    Rules rules;
+    auto owner = make<Account>();
+    owner->setKey("neighbour");
+    owner->property->players = {make<BaselinePlayerData>()};
+    owner->property->bases = {make<BaseData>()};
+    owner->base().baseRating = 640;
+    rules.enter(*owner);
+    for (const bool saved : {false, true}) {
+        CAPTURE(saved);
+        furnishBase(*owner, rules);
+        int barriers = 0;
+        for (const auto& building : owner->property->buildings)
+            for (ModuleSlot& slot : building->modules) {
+                if (!building->type.starts_with("ShieldGenerator")) continue;
+                ++barriers;
+                CHECK(slot.module == "EnergyBarrier1");
+                slot.module = "EnergyBarrier4";
+            }
+        CHECK(barriers == 2);
+    }
+}
+
 TEST_CASE("battle values: a stat that only a tech module grants counts for guns and armor") {
     static constexpr const char* GUNS[] = {"PulseLaser"};
     static constexpr const char* TECHS[] = {"ShieldExtender"};
