@@ -63,6 +63,18 @@ TEST_CASE("texts: every language keeps the tokens of the English text, and none 
     }
 }
 
+TEST_CASE("texts: every language has all English texts, except a name that is the same everywhere") {
+    Texts english = translations("en");
+    english.insert(std::begin(OWN_WORDS), std::end(OWN_WORDS));
+    std::erase_if(english, [](const auto& entry) { return entry.second == "Zido"; });
+    for (const Language& language : LANGUAGES) {
+        if (language.tag == "en") continue;
+        const Texts translated = translations(language.tag);
+        for (const auto& [key, text] : english)
+            CHECK_MESSAGE(translated.contains(key), "pack/texts/" << language.tag << " lacks " << key);
+    }
+}
+
 TEST_CASE("texts: French lines don't end inside quotation marks or before a percent sign") {
     for (const auto& [key, text] : translations("fr"))
         for (const char* broken : {"« ", " »", " %"}) CHECK_MESSAGE(text.find(broken) == text.npos, key);
