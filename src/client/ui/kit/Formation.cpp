@@ -31,7 +31,8 @@ void hitByHexagon(Interactive& slot, double width, double height) {
 
 Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
     constexpr double ICON = 60;
-    constexpr Point PLACES[FleetVO::SLOTS] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
+    constexpr Point PLACES[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
+    static_assert(std::size(PLACES) == FleetVO::SLOTS);
     move(at);
     image("SectorFleetSelectionBGBMD", {});
     for (const Point& where : PLACES) {

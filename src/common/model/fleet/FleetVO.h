@@ -14,6 +14,8 @@ struct FleetData;
 // fleet stands for its own repair.
 class FleetVO : public Object, public IPrototype {
 public:
+    // Places that need the same change, as they don't use SLOTS: the six points of formation() in pack/kit/Panels.cpp,
+    // the "six places" in the greeting Ch0_M5 (pack/texts), and the keys F1 to F6 in the README.
     static constexpr int SLOTS = 6;
     using Ships = std::array<std::shared_ptr<ShipVO>, SLOTS>;  // null for an empty slot
 

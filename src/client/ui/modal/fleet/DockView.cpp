@@ -60,7 +60,8 @@ void DockView::addFleets() {
 }
 
 void DockView::addShips() {
-    constexpr Point PLACES[FleetVO::SLOTS] = {{146, 153}, {37, 211}, {254, 211}, {37, 335}, {254, 335}, {146, 391}};
+    constexpr Point PLACES[] = {{146, 153}, {37, 211}, {254, 211}, {37, 335}, {254, 335}, {146, 391}};
+    static_assert(std::size(PLACES) == FleetVO::SLOTS);
     for (int i = 0; i < FleetVO::SLOTS; ++i)
         _ships.push_back(addChild(make<ShipButton>(PLACES[i], i == 0, whileAlive(this, [=, this] { chooseSlot(i); }))));
     label(Look::H5.left(), {35, 150, 108, 22}, "CodeString.Docks.Status");
