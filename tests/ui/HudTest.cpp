@@ -27,6 +27,7 @@
 #include "model/event/EventModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mail/MailModel.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
@@ -1152,6 +1153,24 @@ TEST_CASE("battle panel: the player comes first, and a new participant last") {
         sides->destroy();
         player.pass(600);
     }
+}
+
+TEST_CASE("battle panel: a ship's tooltip has her names and class, and closes when another fleet is shown") {
+    Commander player;
+    currentUser().id = "7";
+    const auto& fleets = player.fleets().fleets();
+    fleets[0]->ships()[0]->shipName = "Ida & <Eve>";
+    model<SectorModel>().setFocusFleetID(fleets[0]->id);
+    auto view = panel<BattleShipSelectionView>(StateEvent::GAME_BATTLE);
+    player.pass(600);
+    player.point(view->toGlobal({113, 57}));
+    player.pass(300);
+    const std::string names = "Ida & <Eve>\nColossus\nDreadnought";
+    CHECK(player.sees(names));
+    model<SectorModel>().setFocusFleetID(fleets[1]->id);
+    player.pass(1000);
+    CHECK(player.sees(fleets[1]->name()));
+    CHECK_FALSE(player.sees(names));
 }
 
 TEST_CASE("player panel: at the highest level the next one needs no more experience") {

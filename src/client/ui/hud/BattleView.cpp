@@ -205,7 +205,8 @@ void BattleShipSelectionView::refresh() {
         auto health = entity ? entity->get<Health>() : nullptr;
         if (health) _health[ship->id] = health->percent();
         const bool chosen = ship && std::ranges::find(_controlled, ship->id) != _controlled.end();
-        ships.push_back(ship ? Formation::Ship{ship, _health[ship->id], ship->id, chosen} : Formation::Ship());
+        ships.push_back(ship ? Formation::Ship{ship, _health[ship->id], ship->id, chosen, ship->shipName}
+                             : Formation::Ship());
     }
     _formation->show(ships);
 }

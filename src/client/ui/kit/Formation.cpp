@@ -9,12 +9,24 @@
 #include "platform/Image.h"
 #include "platform/Library.h"
 #include "platform/Shape.h"
+#include "service/language/Localization.h"
 #include "ui/kit/ImageComponent.h"
 #include "ui/kit/UIFactory.h"
+#include "util/StringUtil.h"
 
 namespace {
 
 constexpr double SCALE = 0.37, WIDTH = 126 * SCALE, HEIGHT = 114 * SCALE;
+
+// The ship's own name, if she has one, and the names of her hull and class.
+std::string hintOf(const Formation::Ship& ship) {
+    if (!ship.hull) return "";
+    const std::string hull = Localization::getString(assetOf(*ship.hull).visibleName);
+    const std::string hullClass = Localization::getString(StringUtil::getLocalizedResearch(ship.hull->itemClass()));
+    auto title = [](const std::string& name) { return "<font size=\"16\">" + name + "</font><br/>"; };
+    if (ship.name.empty()) return title(hull) + hullClass;
+    return title(StringUtil::escapeHTML(ship.name)) + hull + "<br/>" + hullClass;
+}
 
 }  // namespace
 
@@ -29,7 +41,7 @@ void hitByHexagon(Interactive& slot, double width, double height) {
     slot.setHitArea(hexagon);
 }
 
-Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
+Formation::Formation(Point at, std::function<void(const std::string&)> chosen) : _chosen(std::move(chosen)) {
     constexpr double ICON = 60;
     constexpr Point PLACES[] = {{46, 0}, {0, 25}, {90, 25}, {0, 77}, {90, 77}, {45, 104}};
     static_assert(std::size(PLACES) == FleetVO::SLOTS);
@@ -47,7 +59,7 @@ Formation::Formation(Point at, std::function<void(const std::string&)> chosen) {
         damage->setMask(mask);
         auto picture = all->picture({(WIDTH - ICON) / 2, (HEIGHT - ICON) / 2, ICON, ICON});
         const std::size_t i = _places.size();
-        if (chosen) all->clickable([this, i, chosen] { chosen(_places[i].ship.id); });
+        if (_chosen) all->clickable([this, i] { _chosen(_places[i].ship.id); });
         all->repeats = true;  // a double click selects all ships of a kind
         all->mouseEnabled = all->mouseChildren = false;
         hitByHexagon(*all, WIDTH, HEIGHT);
@@ -73,6 +85,8 @@ void Formation::show(Place& place, const Ship& ship) {
     const char* skin = ship.selected ? "BtnShipSelectedBMD" : "BtnShipUpBMD";
     place.frame->setBitmap(UIFactory::getBitmapData(ship.hull ? skin : "BtnShipDisabledBMD"));
     if (ship.hull != before.hull) place.picture->load(ship.hull ? assetOf(*ship.hull).iconImage : "");
+    // this closes the old tooltip, which names another fleet's ship
+    if (_chosen && ship.id != before.id) tooltip(*place.all, [&place] { return hintOf(place.ship); });
     const double lost = ship.hull ? HEIGHT * (1 - ship.health) : 0;
     place.damage->setVisible(lost > 0);
     if (ship.health != before.health)

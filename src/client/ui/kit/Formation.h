@@ -7,7 +7,8 @@ class IPrototype;
 // Limits the slot's clickable area to its hexagon, as the boxes of neighbouring hexagons overlap.
 void hitByHexagon(Interactive& slot, double width, double height);
 
-// A fleet as hexagons around a middle, each with a ship and its damage. A click passes the ship's id to `chosen`.
+// A fleet as hexagons around a middle, each with a ship and its damage. A click passes the ship's id to `chosen`. With
+// this function, each ship also has a tooltip with her names.
 class Formation : public Widget {
 public:
     struct Ship {
@@ -15,6 +16,7 @@ public:
         double health = 1;                       // 0 to 1
         std::string id = {};
         bool selected = false;
+        std::string name = {};  // given by the captain; may be empty
     };
     Formation(Point at, std::function<void(const std::string& ship)> chosen = {});
     void show(const std::vector<Ship>& ships);  // ships beyond the number of slots are left out
@@ -31,5 +33,6 @@ private:
     };
     void show(Place& place, const Ship& ship);
 
+    const std::function<void(const std::string& ship)> _chosen;
     std::vector<Place> _places;
 };
