@@ -34,9 +34,11 @@ TEST_CASE("Animation: the first frame sets the offset, and again after setType()
 
     animation->setType("Wreck");
     CHECK(!animation->ready);
-    animation->setSprite(frame);
-    CHECK(animation->height() == 20);
+    CHECK(animation->sprite() == larger);  // until the new type's first frame is loaded
     CHECK(animation->offsetY == 10);
+    animation->setSprite(larger);
+    CHECK(animation->offsetX == 55);
+    CHECK(animation->offsetY == 30);
 
     animation->setLabel("Idle");
     CHECK(!animation->labelChanged);

@@ -502,6 +502,31 @@ TEST_CASE("upgraded building: it gets its new look, whether its record or the an
     }
 }
 
+TEST_CASE("damaged building: it stays visible in its place until its new picture is loaded") {
+    Home home;
+    home.enter();
+    auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
+    const Point site = StarbaseGrid::convertBuildingGridToIso(*home.model().getBuildingByID(home.turret));
+    hand.jumpToLocation(site.x, site.y);
+    home.awaitPictures();
+    const Animation& animation = *home.game().getEntity(home.turret)->get<Animation>();
+    const auto before = animation.sprite();
+    const double left = animation.render()->display().x();
+    home.model().getBuildingByID(home.turret)->setCurrentHealth(0.5);
+    do {
+        home.step(1);
+        REQUIRE(animation.render());
+        if (!animation.ready) CHECK(animation.render()->display().x() == left);
+        hand.jumpToLocation(0, 0);
+        home.step(1);
+        CHECK(!animation.render());
+        hand.jumpToLocation(site.x, site.y);
+    } while (!animation.ready);
+    home.step(1);
+    CHECK(animation.sprite() != before);
+    home.leave();
+}
+
 TEST_CASE("upgrade: its end keeps the higher level that the record has brought") {
     Home home;
     BuildingData& center = home.building("CommandCenter5", 250, 290);

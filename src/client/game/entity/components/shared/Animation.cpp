@@ -1,5 +1,7 @@
 #include "game/entity/components/shared/Animation.h"
 
+#include <utility>
+
 #include "game/entity/IRender.h"
 #include "model/asset/SpriteSheet.h"
 #include "platform/DisplayObject.h"
@@ -23,17 +25,10 @@ void Animation::destroy() {
     spritePack = nullptr;
 }
 
-// The animation isn't ready again before the first frame of the new pack is loaded.
+// The old picture and its offsets stay until the first frame of the new pack is loaded.
 void Animation::setType(const std::string& type) {
     _type = type;
     frame = 0;
-    offsetX -= _centerX;
-    offsetY -= _centerY;
-    if (_render) _render->display().move(_render->display().x() + _centerX, _render->display().y() + _centerY);
-    _centerX = 0;
-    _centerY = 0;
-    spritePack = nullptr;
-    _sprite = nullptr;
     ready = false;
 }
 
@@ -49,16 +44,10 @@ void Animation::setText(const std::string& text) {
 
 void Animation::setSprite(std::shared_ptr<Texture> sprite) {
     if (!sprite) return;
-    bool first = !_sprite;
     _sprite = std::move(sprite);
-    if (!first) return;
-    if (center) {
-        _centerX = width() / 2;
-        _centerY = height() / 2;
-        offsetX += _centerX;
-        offsetY += _centerY;
-    }
-    ready = true;
+    if (std::exchange(ready, true) || !center) return;
+    offsetX += width() / 2 - std::exchange(_centerX, width() / 2);
+    offsetY += height() / 2 - std::exchange(_centerY, height() / 2);
 }
 
 double Animation::width() const {

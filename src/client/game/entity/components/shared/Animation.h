@@ -46,12 +46,13 @@ public:
     bool randomStart = false;
     bool destroyOnComplete = false;  // removes an explosion after its last frame
 
-    // The frame that is shown. If `center` is set, the first frame determines the offsets.
+    // The frame that is shown; after setType() the old one until `ready`. If `center` is set, the first frame of each
+    // type determines the offsets.
     const std::shared_ptr<Texture>& sprite() const { return _sprite; }
     void setSprite(std::shared_ptr<Texture> sprite);
     double width() const;
     double height() const;
-    bool ready = false;  // can be shown: a frame is loaded, or none is needed
+    bool ready = false;  // a frame of the present type is loaded, or none is needed
 
     // How it is drawn.
     const std::shared_ptr<IRender>& render() const { return _render; }  // null while it isn't visible

@@ -81,7 +81,8 @@ void RenderSystem::update(double) {
     for (RenderNode& node : *_nodes) {
         Animation& animation = *node.animation;
         Position& position = *node.position;
-        if (!animation.visible || !animation.ready) {
+        const bool hasPicture = animation.ready || animation.sprite();
+        if (!animation.visible || !hasPicture) {
             hide(node);
         } else if (!animation.render()) {
             show(node);

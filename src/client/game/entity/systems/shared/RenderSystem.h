@@ -7,7 +7,7 @@ class Layers;
 class SceneModel;
 class WorldDisplay;
 
-// Creates a display object for each entity that is visible and ready. While the object exists, the entity has the
+// Creates a display object for each visible entity that has a picture. While the object exists, the entity has the
 // component Shown. A display object is placed when its entity has moved. When the view moves, only the layers move.
 class RenderSystem : public System {
 public:
