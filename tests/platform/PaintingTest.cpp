@@ -279,6 +279,25 @@ TEST_CASE("lost graphics context: the next frame shows everything again") {
     CHECK(display.window.framesDrawn() == drawn + 2);
 }
 
+TEST_CASE("shape: it takes no picture on the graphics card before something in it can be seen") {
+    Display display;
+    const unsigned before = Renderer::current()->released();
+    auto draw = [&](double alpha) {
+        auto shape = stage().addChild(make<Shape>());
+        shape->fill(0xFF0000, 0).rectangle(0, 0, 40, 40).rectangle(10, 10, 20, 20);
+        display.pass(20);
+        shape->fill(0x00FF00, alpha).circle(20, 20, 5);
+        display.pass(20);
+        const std::uint32_t color = stage().picture()->pixel(20, 20);
+        stage().removeChildren();
+        return color;
+    };
+    CHECK(draw(0) == 0xFF000000);
+    CHECK(Renderer::current()->released() == before);
+    CHECK(draw(1) == 0xFF00FF00);
+    CHECK(Renderer::current()->released() == before + 1);
+}
+
 TEST_CASE("painter: containers at rest reuse their quads until something in them changes") {
     Display display;
     std::vector<std::shared_ptr<Image>> images;

@@ -30,6 +30,7 @@ struct Shape::Path {
 
     std::vector<Step> steps;
 
+    bool isVisible() const { return lineWidth > 0 || (filled && (alpha > 0 || bitmap || !stops.empty())); }
     void fill(cairo_t* cairo) const;
 };
 
@@ -313,7 +314,7 @@ bool Shape::coversOwn(Point own) const {
 }
 
 void Shape::paint(Painter& painter, const Matrix& matrix, const Paint& paint) {
-    if (_paths.empty()) return;
+    if (std::ranges::none_of(_paths, &Path::isVisible)) return;
     if (_onlyBoxes) {
         for (const Path& path : _paths) {
             if (path.steps.empty() || path.alpha <= 0) continue;
