@@ -81,6 +81,18 @@ struct Traveller {
     std::shared_ptr<Commander> captain = make<Commander>(practice, clock);
 };
 
+// Counts the orders of each fleet in the sector that a captain watches.
+struct OrderCounter : Object {
+    explicit OrderCounter(Commander& captain) { captain.onMessage.add(on<&OrderCounter::hear>(this)); }
+    void hear(IResponse& message) {
+        if (const auto* own = dynamic_cast<SectorAlwaysVisibleUpdateResponse*>(&message))
+            for (const auto& order : own->orders) ++orders[order->entityId];
+        if (const auto* others = dynamic_cast<SectorUpdateResponse*>(&message))
+            for (const auto& order : others->orders) ++orders[order->entityId];
+    }
+    std::map<std::string, int> orders;
+};
+
 constexpr const char* ABROAD = "sector.8";
 constexpr const char* MARCH = "sector.2";  // of the captain's people: the base can move there
 
@@ -385,13 +397,6 @@ TEST_CASE("gates: a fleet leaves by the nearest one, and comes out of the one ne
 }
 
 TEST_CASE("recall: the fleet flies straight to the base and docks, also if the base moves into its sector") {
-    struct Watcher : Object {  // counts the orders of the captain's own fleets
-        void hear(IResponse& message) {
-            if (const auto* news = dynamic_cast<SectorAlwaysVisibleUpdateResponse*>(&message))
-                orders += news->orders.size();
-        }
-        std::size_t orders = 0;
-    };
     constexpr Point PLACE{2000, 2000};
     for (const bool moves : {false, true}) {
         CAPTURE(moves);
@@ -401,8 +406,7 @@ TEST_CASE("recall: the fleet flies straight to the base and docks, also if the b
         one.sendTo(there, PLACE);
         captain.play([&] { return one.isAt(there, PLACE); });
         captain.watchSector(there);
-        const auto watcher = make<Watcher>();
-        captain.onMessage.add(on<&Watcher::hear>(watcher.get()));
+        const auto counter = make<OrderCounter>(captain);
         one.recall();
         StarbaseMoveStarbaseToTransgateRequest move;
         move.targetSector = there;
@@ -410,8 +414,26 @@ TEST_CASE("recall: the fleet flies straight to the base and docks, also if the b
         if (moves) REQUIRE(captain.ask(move));
         captain.play([&] { return captain.fleet()->sector != there; });
         CHECK(captain.fleet()->sector.empty());
-        CHECK(watcher->orders == (moves ? 2 : 1));
+        CHECK(counter->orders[captain.fleet()->id] == (moves ? 2 : 1));
     }
+}
+
+TEST_CASE_FIXTURE(Traveller, "patrol: it flies on, but not while a fleet is on its way to attack it") {
+    const std::string fleet = captain->fleet()->id;
+    captain->watchSector(captain->fleet()->sector);
+    std::map<double, std::string> patrols;  // by distance
+    for (const auto& [id, body] : captain->bodies)
+        if (kindOfNPC(body->ownerId) == "Patrol") patrols[distance(place(), body->location())] = id;
+    const std::string farthest = patrols.rbegin()->second;
+    const auto counter = make<OrderCounter>(*captain);
+    captain->order(fleet, OrderEnum::ATTACK, farthest);
+    captain->play(1);
+    captain->order(fleet, OrderEnum::HALT);
+    captain->play([&] { return counter->orders[farthest] > 0; });
+    counter->orders.clear();
+    captain->order(fleet, OrderEnum::ATTACK, farthest);
+    captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+    CHECK(counter->orders[farthest] == 0);
 }
 
 TEST_CASE("defence: it ends, with news, when the base moves to another sector") {
