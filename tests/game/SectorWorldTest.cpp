@@ -502,6 +502,19 @@ TEST_CASE("course line: it shows the selected fleet's destination, also before t
     constexpr int LONG = 100;  // frames without an answer
     sendTo(there);
 
+    SUBCASE("any fleet gets an order: the mark at the destination stays the same, and follows its own fleet's") {
+        auto mark = [&] {
+            for (const auto& entity : patrol.game().allEntities())
+                if (entity->get<Animation>()->label() == "Destinationicon") return entity;
+            return std::shared_ptr<Entity>();
+        };
+        const auto before = mark();
+        REQUIRE(before);
+        answer("pirate", {5000, 5000});
+        answer(first, elsewhere);
+        CHECK(mark() == before);
+        CHECK(before->get<Position>()->point() == elsewhere);
+    }
     SUBCASE("another fleet is selected, then the first one again") {
         hand.selectInPlace(patrol.game().getEntity(patrol.own.entities[1]->id));
         CHECK(!patrol.wayShown());

@@ -202,10 +202,15 @@ void SectorInteractSystem::showSelector() {
     if (enemy != _enemy.lock() || !enemy) _selectorEnemy = nullptr;
     _enemy = enemy;
     if (enemy && !_selectorEnemy) _selectorEnemy = _interactFactory->showSelection(*enemy);
-    _destination = _routeLine = nullptr;
-    if (!_selected->get<Move>()->moving && !goesElsewhere) return;
-    _routeLine = _interactFactory->createRouteLine(*_selected);
-    if (!enemy) _destination = _interactFactory->showDestination(_selected->get<Move>()->destination);
+    const Move& move = *_selected->get<Move>();
+    const bool travels = move.moving || goesElsewhere;
+    _routeLine = travels ? _interactFactory->createRouteLine(*_selected) : nullptr;
+    if (!travels || enemy)
+        _destination = nullptr;
+    else if (_destination)  // a new mark would begin its animation anew
+        _destination->get<Position>()->move(move.destination);
+    else
+        _destination = _interactFactory->showDestination(move.destination);
 }
 
 std::vector<std::shared_ptr<Entity>> SectorInteractSystem::missionEntities() const {
