@@ -104,11 +104,18 @@ Image sign(const std::string& whose, const std::string& kind) {
     return canvas.image();
 }
 
+// How much of its icon a hull fills. Panels show fleets by icons alone, so a larger ship has a longer icon. Small ones
+// are longer than in scale, so that they stay recognisable.
+double shareOfIcon(HullClass hullClass) {
+    static constexpr double SHARES[] = {0.46, 0.5, 0.56, 0.62, 0.69, 0.76, 0.58};  // by HullClass
+    return SHARES[int(hullClass)];
+}
+
 Image hull(People people, HullClass hullClass, int mark, const std::string& kind) {
     Solid ship = makeHull(people, hullClass, mark);
     if (kind != "LG") {
         Size size = sizeOf(kind, {100, 100}, {120, 90});
-        return shot(ship, size.width, size.height, {kind == "Icon" ? 0.76 : 0.92, 0.5});
+        return shot(ship, size.width, size.height, {kind == "Icon" ? shareOfIcon(hullClass) : 0.92, 0.5});
     }
     // The shipyard turns this picture by 90 degrees to the right: a hull seen from above, bow up.
     ship.flames.clear();
