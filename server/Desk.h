@@ -5,6 +5,7 @@
 #include "base/Error.h"
 #include "server/Account.h"
 #include "service/server/IRequest.h"
+#include "service/server/PacketFactory.h"
 
 // Passes each request to the part of the server that answers it. A kind of request can have one receiver only. Parts
 // register their functions in the constructor:
@@ -16,9 +17,12 @@ public:
         auto receiver = [part, answer](Account& captain, IRequest& request) {
             (part->*answer)(captain, static_cast<Request&>(request));
         };
+        const std::string kind =
+            "Request " + std::to_string(Request::HEADER) + " of protocol " + std::to_string(Request::PROTOCOL);
+        if (!PacketFactory::getRequest(Request::PROTOCOL, Request::HEADER))
+            throw Error(UNLISTED, kind + " would end the connection: add its class to OUTGOING in MessageTable.cpp");
         if (!_receivers.try_emplace({Request::PROTOCOL, Request::HEADER}, receiver).second)
-            throw Error(TAKEN, "Two parts answer request " + std::to_string(Request::HEADER) + " of protocol " +
-                                   std::to_string(Request::PROTOCOL));
+            throw Error(TAKEN, kind + " is answered by two parts");
     }
 
     // Returns false if no part takes this kind of request.
@@ -30,6 +34,6 @@ public:
     }
 
 private:
-    static constexpr int TAKEN = 8007;
+    static constexpr int TAKEN = 8007, UNLISTED = 8008;
     std::map<std::pair<int, int>, std::function<void(Account&, IRequest&)>> _receivers;
 };

@@ -6,6 +6,7 @@
 #include "event/ServerEvent.h"
 #include "model/asset/AssetModel.h"
 #include "service/server/EightTrack.h"
+#include "service/server/PacketFactory.h"
 #include "service/server/TinCan.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/outgoing/ProxyRequests.h"
@@ -14,6 +15,7 @@
 namespace {
 constexpr auto KEEP_ALIVE = 1min;
 constexpr int TWO_RECEIVERS = 2013;
+constexpr int UNLISTED_RESPONSE = 2014;
 }  // namespace
 
 ServerController::ServerController()
@@ -96,9 +98,11 @@ void ServerController::onResponse(const std::shared_ptr<IResponse>& response) {
 }
 
 void ServerController::receive(int protocol, int header, const Listener<IResponse&>& receiver) {
+    const std::string message = "Message " + std::to_string(header) + " of protocol " + std::to_string(protocol);
+    if (!PacketFactory::getResponse(protocol, header))
+        throw Error(UNLISTED_RESPONSE, message + " would never arrive: add its class to INCOMING in MessageTable.cpp");
     if (!_receivers.try_emplace({protocol, header}, receiver).second)
-        throw Error(TWO_RECEIVERS, "Message " + std::to_string(header) + " of protocol " + std::to_string(protocol) +
-                                       " has a receiver already");
+        throw Error(TWO_RECEIVERS, message + " has a receiver already");
 }
 
 void ServerController::apply(IResponse& response) {

@@ -7,6 +7,8 @@
 #include "base/Fields.h"
 #include "base/Log.h"
 #include "base/Loop.h"
+#include "controller/ServerController.h"
+#include "server/Desk.h"
 #include "service/server/EightTrack.h"
 #include "service/server/PacketFactory.h"
 #include "service/server/TinCan.h"
@@ -48,6 +50,15 @@ struct Packer {
         return Bytes(out.data(), stream.next_out - (flush == Z_SYNC_FLUSH ? 4 : 0));
     }
     z_stream stream{};
+};
+
+// Messages that MessageTable doesn't list.
+struct ForgottenRequest : IRequest {
+    static constexpr int PROTOCOL = 3, HEADER = 8;
+};
+struct ForgottenResponse : IResponse {
+    static constexpr int PROTOCOL = 3, HEADER = 99;
+    void fields(Fields&) override {}
 };
 
 Bytes docked(const std::string& fleet) {
@@ -299,4 +310,16 @@ TEST_CASE("PacketFactory: makes messages by protocol and id, and knows the impor
         CHECK(PacketFactory::isImportant(protocol, id));
     for (auto [protocol, id] : {std::pair(1, 2), std::pair(2, 7), std::pair(-3, 2)})
         CHECK(!PacketFactory::isImportant(protocol, id));
+}
+
+TEST_CASE("PacketFactory: a message that it doesn't know can't get a receiver") {
+    struct Part : Object {
+        void answer(Account&, ForgottenRequest&) {}
+        void hear(ForgottenResponse&) {}
+    } part;
+    Desk desk;
+    CHECK_THROWS_WITH(desk.take(&part, &Part::answer), doctest::Contains("OUTGOING in MessageTable.cpp"));
+    ServerController server;
+    CHECK_THROWS_WITH(server.receive<ForgottenResponse>(on<&Part::hear>(&part)),
+                      doctest::Contains("INCOMING in MessageTable.cpp"));
 }

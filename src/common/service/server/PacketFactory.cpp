@@ -30,7 +30,7 @@ std::shared_ptr<Interface> create(std::span<const MessageEntry<Interface>> entri
 }  // namespace
 
 std::shared_ptr<IResponse> PacketFactory::getResponse(BinaryInputStream& stream, int protocol, int id, int encoding) {
-    auto response = create(incomingMessages(), protocol, id);
+    auto response = getResponse(protocol, id);
     if (!response) return nullptr;
     if (encoding == EncodingEnum::BINARY) {
         Fields in = Fields::reading(stream);
@@ -40,6 +40,10 @@ std::shared_ptr<IResponse> PacketFactory::getResponse(BinaryInputStream& stream,
         response->fields(in);
     }
     return response;
+}
+
+std::shared_ptr<IResponse> PacketFactory::getResponse(int protocol, int id) {
+    return create(incomingMessages(), protocol, id);
 }
 
 std::shared_ptr<IRequest> PacketFactory::getRequest(int protocol, int id) {

@@ -9,6 +9,7 @@ class IResponse;
 struct PacketFactory {
     // Decodes the rest of the stream. `encoding` is an EncodingEnum.
     static std::shared_ptr<IResponse> getResponse(BinaryInputStream& stream, int protocol, int id, int encoding);
+    static std::shared_ptr<IResponse> getResponse(int protocol, int id);
     static std::shared_ptr<IRequest> getRequest(int protocol, int id);
 
     // Whether the message is decoded in every state of the game, whatever the protocol filter.
