@@ -126,6 +126,26 @@ TEST_CASE("scroll list: it creates only visible rows, follows the wheel, and dra
     CHECK(Object::alive() < alive + 500);  // each row has three objects
 }
 
+TEST_CASE("scroll list: grips just beside its bar take it, and its size stays") {
+    Player player;
+    std::shared_ptr<ScrollList> list;
+    auto view = open(player, [&](TestView& view) {
+        list = view.addChild(make<ScrollList>(Rectangle{31, 64, 300, 200}, 40));
+        list->show(100, [](int i) {
+            auto row = make<Widget>();
+            row->label(Look::VALUE, {0, 0, 280, 38})->setPlain("row " + std::to_string(i));
+            return row;
+        });
+    });
+    CHECK(list->bounds() == Rectangle{31, 64, 300, 200});
+    for (auto [x, takes] : {std::pair{328, true}, {336, true}, {345, false}}) {
+        CAPTURE(x);
+        list->scrollTo(0);
+        player.drag(view->toGlobal({double(x), 70}), view->toGlobal({double(x), 120}));
+        CHECK(player.sees("row 0") != takes);
+    }
+}
+
 TEST_CASE("scroll list: the wheel beside the lists moves the nearest one that can scroll") {
     Player player;
     std::shared_ptr<TestView> view = open(player, [](TestView& view) {

@@ -19,10 +19,14 @@ bool isPointedAt() {
 }  // namespace
 
 ScrollArea::ScrollArea(const Rectangle& box, double step) : _step(step), _box(box) {
-    constexpr double WIDTH = 7;
+    constexpr double WIDTH = 7, BESIDE = 8;
     move(box.x, box.y);
     // an invisible area, so that the wheel works between rows, too
     drawing().fill(0, 0).rectangle(0, 0, box.width, box.height);
+    // The scroll bar is narrow, so it also takes grips that miss it on the right. A hit area doesn't enlarge the list.
+    auto reach = make<Shape>();
+    reach->fill(0, 0).rectangle(0, 0, box.width + BESIDE, box.height);
+    setHitArea(reach);
     _bar = addChild(UIFactory::getPanel(PanelEnum::SCROLL_BAR, {box.width - WIDTH, 0, WIDTH, 16}));
     _bar->setVisible(false);
     mouseWheel.add(on<&ScrollArea::wheel>(this));
