@@ -188,6 +188,17 @@ TEST_CASE("construction: the projects that a laboratory makes possible stand bel
         CHECK(player.find(project).value().y > title);
 }
 
+TEST_CASE("research: values keep their places in the rows when work ends") {
+    Player player;
+    catalogue(ConstructionView::RESEARCH, "DefenseDesignFacility", "Armor")();
+    player.settle();
+    hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 1000);
+    player.wheel(*player.find("ARMOR"), -4);
+    const auto before = player.words();
+    hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, "7.base1.fleet1", 0, StarbaseTransactionStateEnum::SAVED);
+    CHECK(player.words() == before);
+}
+
 TEST_CASE("research: the list opens at a laboratory that the base has") {
     Player player("en", 1, {1280, 800}, Career::NEW);
     catalogue(ConstructionView::RESEARCH, "")();

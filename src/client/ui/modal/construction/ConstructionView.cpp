@@ -227,8 +227,7 @@ void ConstructionView::addFilters() {
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 363, 240, 208});
     auto filters = addChild(make<ChoiceList>([this](int i) {
                                 *lastFilter = i;
-                                _rows->scrollTo(0);
-                                refresh();
+                                choose(_group, _item);
                             }),
                             35, 370);
     filters->canBeNone = true;
@@ -251,6 +250,7 @@ void ConstructionView::choose(const std::string& group, const std::string& item)
     _groups->show(_group, _item);
     _heading->setKey(_mode == BUILD ? groupOf(BUILDINGS, group).title : nameOf(_item));
     _rows->scrollTo(0);
+    _places.clear();
     refresh();
 }
 
@@ -270,7 +270,6 @@ bool ConstructionView::isKindTaken() const {
 }
 
 void ConstructionView::refresh() {
-    _places.clear();
     PrototypeList found = items();
     _empty->setVisible(found.empty());
     _empty->setKey(isKindTaken() ? "CodeString.ComponentSelection.UniqueEquipped"
