@@ -188,6 +188,23 @@ TEST_CASE("construction: the projects that a laboratory makes possible stand bel
         CHECK(player.find(project).value().y > title);
 }
 
+TEST_CASE("construction: at its last level, whatever that is, a building is offered no upgrade") {
+    Player player;
+    player.building("Dock4");
+    player.apply();
+    for (const std::string next : {"Dock5", ""}) {
+        CAPTURE(next);
+        player.prototypes().getBuildingPrototype("Dock4")->overrideValue("upgrade", next);
+        for (auto& open : {catalogue(ConstructionView::BUILD, "Fleets"), aboutBuilding("Dock1")}) {
+            auto window = open();
+            player.settle();
+            CHECK(player.sees("UPGRADE") == !next.empty());
+            window->destroy();
+            player.settle();
+        }
+    }
+}
+
 TEST_CASE("research: values keep their places in the rows when work ends") {
     Player player;
     catalogue(ConstructionView::RESEARCH, "DefenseDesignFacility", "Armor")();

@@ -75,6 +75,11 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         choice("CodeString.ContextMenu.Starbase.Refit",
                [building] { showView<RefitBuildingView>([&](auto& view) { view.setBuildingVO(building); }); });
     };
+    auto upgrade = [&] {  // only shows the details of a building that is at its last level
+        const bool grows =
+            PrototypeModel::instance().getBuildingPrototype(building->getUnsafeValue("upgrade").text()) != nullptr;
+        choice(grows ? "CodeString.ContextMenu.Starbase.Upgrade" : "CodeString.ContextMenu.Starbase.Details", details);
+    };
     auto finish = [&] { ViewController::instance().notify(menu); };
 
     if (isPlatform) {
@@ -102,17 +107,14 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
                     showView<ConstructionView>([&](auto& view) { view.openOn(ConstructionView::RESEARCH, type); });
                 });
         if (type == TypeEnum::POINT_DEFENSE_PLATFORM || type == TypeEnum::SHIELD_GENERATOR) refit();
-        const bool grows =
-            PrototypeModel::instance().getBuildingPrototype(building->getUnsafeValue("upgrade").text()) != nullptr;
-        choice(grows ? "CodeString.ContextMenu.Starbase.Upgrade" : "CodeString.ContextMenu.Starbase.Details", details);
+        upgrade();
         move();
         return finish();
     }
     if (workOf(TransactionEvent::STARBASE_REFIT_BUILDING)) refit();
     choice("CodeString.ContextMenu.Starbase.SpeedUp", [first] { speedUp(first); });
     const bool isUpgraded = construction && construction->type == TransactionEvent::STARBASE_BUILDING_UPGRADE;
-    if (first->type != TransactionEvent::STARBASE_REPAIR_BASE && !isUpgraded)
-        choice("CodeString.ContextMenu.Starbase.Upgrade", details);
+    if (first->type != TransactionEvent::STARBASE_REPAIR_BASE && !isUpgraded) upgrade();
     move();
     for (const auto& cancel : CANCELS)
         if (auto work = workOf(cancel.type)) choice(cancel.key, [=, this] { _presenter->cancelTransaction(*work); });

@@ -146,7 +146,7 @@ ConstructionInfoView::Plan ConstructionInfoView::planBuilding() const {
     if (!owned && count >= most &&
         _item->getUnsafeValue("constructionCategory").text() != StarbaseConstructionEnum::PLATFORM)
         if (auto highest = _presenter->getBuildingVOByClass(itemClass, true);
-            highest && highest->level() != BuildingVO::HIGHEST_LEVEL)
+            highest && !highest->getUnsafeValue("upgrade").text().empty())
             owned = highest;
     Plan plan{.item = _item, .shown = _item, .count = countText(count, most)};
     if (!owned && count < most) {

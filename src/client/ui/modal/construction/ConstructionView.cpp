@@ -298,7 +298,7 @@ std::shared_ptr<Widget> ConstructionView::building(const PrototypeVOPtr& item) {
     Card card{ButtonEnum::BLUE_A, "CodeString.ConstructionItem.Details", countText(count, most)};
     if (count < most)
         card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Build", card.count};
-    else if (only && only->level() != BuildingVO::HIGHEST_LEVEL)
+    else if (only && !only->getUnsafeValue("upgrade").text().empty())
         card = {ButtonEnum::GREEN_A, "CodeString.ConstructionItem.Upgrade", card.count};
     auto row = makeCard(*item, card, whileAlive(this, [=, this] { open(item); }));
     row->label(Look::BODY.of(13), {126, 42, 464, 72}, assetOf(*item).descriptionText);
