@@ -40,6 +40,7 @@
 #include "tests/game/Traveller.h"
 #include "tests/platform/Fakes.h"
 #include "tests/ui/Work.h"
+#include "ui/hud/EngineeringView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -524,6 +525,19 @@ TEST_CASE("damaged building: it stays visible in its place until its new picture
     } while (!animation.ready);
     home.step(1);
     CHECK(animation.sprite() != before);
+    home.leave();
+}
+
+TEST_CASE("damaged base: a click on the mark beside BUILD shows the most damaged building") {
+    Home home;
+    home.enter();
+    auto& base = home.model();
+    base.getBuildingByClass("CommandCenter")->setCurrentHealth(0.9);
+    base.getBuildingByID(home.turret)->setCurrentHealth(0.2);
+    auto bar = home.open<EngineeringView>();
+    home.click(bar->toGlobal({2, 7}));
+    home.step(60);
+    CHECK(home.scene().focus() == StarbaseGrid::convertBuildingGridToIso(*base.getBuildingByID(home.turret)));
     home.leave();
 }
 

@@ -2,6 +2,7 @@
 #include "controller/transaction/TransactionController.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "orv/Game.h"
 #include "presenter/CastovarPresenter.h"
 #include "presenter/shared/IEngineeringPresenter.h"
 
@@ -9,7 +10,7 @@ class EngineeringPresenter : public CastovarPresenter<IEngineeringPresenter> {
 public:
     void inject(Context& context) override {
         CastovarPresenter::inject(context);
-        context.fill(_starbaseModel, _transactionController);
+        context.fill(_game, _starbaseModel, _transactionController);
     }
 
     const std::map<int, TransactionPtr>& transactions() const override {
@@ -31,12 +32,14 @@ public:
     WorkInfo describe(const TransactionVO& work) const override { return _transactionController->describe(work); }
 
     bool needsRepair() const override;
+    void showDamage() override;
     int getBuildingCount(const std::string& itemClass) const override {
         const auto& base = _starbaseModel->currentBase();
         return base ? base->getBuildingCount(itemClass) : 0;
     }
 
 private:
+    Game* _game = nullptr;
     StarbaseModel* _starbaseModel = nullptr;
     TransactionController* _transactionController = nullptr;
 };

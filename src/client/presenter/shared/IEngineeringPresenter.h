@@ -15,5 +15,7 @@ public:
     virtual WorkInfo describe(const TransactionVO& work) const = 0;
 
     virtual bool needsRepair() const = 0;  // whether the current base is damaged, and its repair isn't under way
+    // In the starbase: moves the view to the most damaged building. Slight damage can't be seen.
+    virtual void showDamage() = 0;
     virtual int getBuildingCount(const std::string& itemClass) const = 0;  // in the current base
 };

@@ -120,12 +120,12 @@ void EngineeringView::addGroup(double x, const char* title, Action open, std::ve
     _groups.push_back(std::move(group));
 }
 
-// Adds a mark for a damaged base. A click on it leads to the base, where the player can click on a damaged building. It
-// doesn't open RepairBaseView, as the player can only close that window by ordering the repair.
+// Adds a mark for a damaged base. A click on it shows a damaged building, for the player to click on. It doesn't open
+// RepairBaseView, as the player can only close that window by ordering the repair.
 void EngineeringView::addDamageMark() {
     _damageMark = addChild(make<Widget>(), -9, -4);  // at the left corner: titles reach the right one
     pulse(*_damageMark->image("IconMissionExclamationBMD", {}), 0.3, 0.5);
-    _damageMark->clickable([this] { openInStarbase([] {}); });
+    _damageMark->clickable([this] { openInStarbase(whileAlive(this, [this] { _presenter->showDamage(); })); });
     tooltip(*_damageMark, [] { return Localization::getString("CodeString.EngineeringView.Damaged"); });
 }
 
