@@ -106,4 +106,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},
     {"CodeString.TradeRouteDisplay.LockedReasonMin", "A signal tower opens this route."},
     {"CodeString.TradeRouteContract.NoBribe", "They think the best of you already"},
+    {"CodeString.TradeRouteContract.ReputationHint",
+     "Your reputation with them. The better it is, the better the terms they accept."},
 };

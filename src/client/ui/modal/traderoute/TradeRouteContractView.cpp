@@ -76,7 +76,7 @@ void TradeRouteContractView::init() {
     image(PanelEnum::CONTAINER_INNER_DARK, {LEFT, 408, RIGHT + COLUMN - LEFT, 50});
     const Look look = Look::VALUE.left().of(14);
     _yield = addChild(make<Amounts>(Rectangle{LEFT + 12, 408, 648, 50}, 4, "TradeRoute", look));
-    image("TradeRouteReputationBMD", {LEFT + 660, 419, 0, 0});
+    addStar(LEFT + 660, 419);
     _reputationGain = label(look, {LEFT + 696, 408, 122, 50});
     if (_negotiating) addOffers();
     addTerms();
@@ -91,9 +91,17 @@ void TradeRouteContractView::addAgent() {
     portrait({LEFT, 62, 104, 104}, agent.mediumImage);
     label(Look::H4.left().in(Look::GOLD), {160, 60, 400, 28}, agent.visibleName);
     label(Look::BODY.of(14).in(Look::BRIGHT), {160, 90, 700, 46}, lineOf(*_presenter, *_agent, "contractGroup"));
-    image("TradeRouteReputationBMD", {160, 138, 0, 0});
-    image("ViewContractRepBGBMD", {198, 142, 0, 0});
-    _reputationBar = image("ViewContractRepBarBMD", {200, 144, 0, 0});
+    auto star = addStar(160, 138);
+    star->image("ViewContractRepBGBMD", {38, 4, 0, 0});
+    _reputationBar = star->image("ViewContractRepBarBMD", {40, 6, 0, 0});
+}
+
+// Adds the symbol of reputation. Pictures that are added to the returned widget show its tooltip, too.
+std::shared_ptr<Widget> TradeRouteContractView::addStar(double x, double y) {
+    auto star = addChild(make<Widget>(), x, y);
+    star->image("TradeRouteReputationBMD", {});
+    tooltip(*star, [] { return Localization::getString("CodeString.TradeRouteContract.ReputationHint"); });
+    return star;
 }
 
 void TradeRouteContractView::addTerms() {

@@ -19,6 +19,7 @@ private:
     void init() override;
     void onClose() override;
     void addAgent();
+    std::shared_ptr<Widget> addStar(double x, double y);
     void addTerms();
     void addKinds();
     void addOffers();
