@@ -18,6 +18,7 @@
 #include "model/motd/MotDModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
+#include "pack/texts/Texts.h"
 #include "service/loading/RequestLoadEvent.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
@@ -127,6 +128,22 @@ TEST_CASE_FIXTURE(PlayerFixture,
     proxy.tell(messages);
     CHECK(recorded().empty());
     CHECK(context.get<MotDModel>().motd().size() == 2);
+
+    const Texts texts = allTexts("en");
+    for (const auto& [title, kind] : {std::pair{"CodeString.News.Patrol.Title", &ToastEnum::RAIDERS},
+                                      {"CodeString.News.Enemy.Title", &ToastEnum::RAIDERS},
+                                      {"CodeString.News.Won.Title", &ToastEnum::GOOD_NEWS},
+                                      {"CodeString.News.Defended.Title", &ToastEnum::GOOD_NEWS},
+                                      {"CodeString.News.Crate.Title", &ToastEnum::GOOD_NEWS},
+                                      {"CodeString.News.Saved.Title", &ToastEnum::GOOD_NEWS},
+                                      {"CodeString.News.Beaten.Title", &ToastEnum::NEWS}}) {
+        CAPTURE(title);
+        CHECK(texts.contains(title));
+        messages.motds[0]->key = messages.motds[0]->title = title;
+        proxy.tell(messages);
+        CHECK(recorded() == title + std::string(";"));
+        CHECK(recorder->kind == kind);
+    }
 
     ManualClock clock;
     auto& reward = context.get<MotDDailyRewardModel>();

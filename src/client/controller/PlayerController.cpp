@@ -1,5 +1,7 @@
 #include "controller/PlayerController.h"
 
+#include <algorithm>
+
 #include "Application.h"
 #include "base/Log.h"
 #include "controller/ServerController.h"
@@ -28,6 +30,16 @@ BookmarkData dataOf(const BookmarkVO& bookmark) {
             .y = bookmark.y};
 }
 
+// The kind of notice for news. The titles of other servers may be plain texts: only these keys tell what is good, and
+// what warns of an attack on the player's base.
+const ToastKind& kindOf(const std::string& title) {
+    constexpr const char* GOOD[] = {"CodeString.News.Crate.Title", "CodeString.News.Defended.Title",
+                                    "CodeString.News.Saved.Title", "CodeString.News.Won.Title"};
+    constexpr const char* RAIDERS[] = {"CodeString.News.Enemy.Title", "CodeString.News.Patrol.Title"};
+    if (std::ranges::find(RAIDERS, title) != std::end(RAIDERS)) return ToastEnum::RAIDERS;
+    return std::ranges::find(GOOD, title) != std::end(GOOD) ? ToastEnum::GOOD_NEWS : ToastEnum::NEWS;
+}
+
 }  // namespace
 
 void PlayerController::inject(Context& context) {
@@ -52,7 +64,7 @@ void PlayerController::handleStarbaseMotdList(StarbaseMotdListResponse& response
     _motdModel->addMessages(response);
     if (known == 0 || _motdModel->motd().size() <= known) return;
     const auto news = _motdModel->motd().back();
-    ToastEvent toast(ToastEnum::NEWS);
+    ToastEvent toast(kindOf(news->title));
     toast.strings = {news->title};
     toast.ended = [news, title = news->title] { return news->title != title; };
     _events->dispatch(toast);

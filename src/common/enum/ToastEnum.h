@@ -22,8 +22,9 @@ struct ToastEnum {
     static constexpr ToastKind MISSION_REWARD{3s, 0, 2};
     static constexpr ToastKind TRANSACTION_COMPLETE{2s, 0, 4, "", "gameStarbase"};
     static constexpr ToastKind WRONG{2800ms, 1, 5, AudioEnum::AFX_WRONG};
-    // priority 1: the notice may announce an attacker who is on the way
     static constexpr ToastKind NEWS{5s, 0, 1, AudioEnum::AFX_WRONG};
+    static constexpr ToastKind GOOD_NEWS{5s, 0, 5, AudioEnum::AFX_INCOMING_MESSAGE};
+    static constexpr ToastKind RAIDERS{5s, 0, 1, AudioEnum::AFX_GLOBAL_ALARM};
     static constexpr ToastKind PALLADIUM_ADDED{2800ms, 0, 1, AudioEnum::AFX_TRANSACTION_PALLADIUM_ADDED};
     static constexpr ToastKind ALLIANCE{2800ms, 1, 5};
     static constexpr ToastKind BLUEPRINT{4s, 0, 5};

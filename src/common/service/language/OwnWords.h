@@ -89,6 +89,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.NoRoom", "There is no room for it there.\nBUILD, STRUCTURE adds platforms."},
     {"CodeString.Toast.AllianceRankTooLow", "Your rank doesn't allow this."},
     {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS."},
+    {"CodeString.Toast.BaseInDanger", "BASE IN DANGER"},
 
     // Reasons for which the server refuses an order. The last part of each key is the server's own word for it.
     {"CodeString.Refusal.too dear", "Order refused:\nit costs more than you have."},
