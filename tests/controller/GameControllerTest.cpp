@@ -283,41 +283,41 @@ TEST_CASE_FIXTURE(GameFixture, "siege: who wants to open a window of the base se
 }
 
 TEST_CASE_FIXTURE(GameFixture,
-                  "siege: a player who sees it begin is told how to send a fleet, but only if one could help") {
+                  "siege: a player who sees it begin is told how to send a fleet from where it is, if one could help") {
     building("ReactorStation1");  // without its power, no fleet can launch
     ship("VUR_Corvette1", {{"Corvette1_Weapon1", "PulseLaser1"}}, "7.base1.fleet0");
     apply();
     alert("h1");
     FleetVO& fleet = *fleets().fleets()[0];
-    auto isTold = [&] {
+    auto advice = [&] {
         application->STATE = StateEvent::GAME_STARBASE;
         StarbaseEvent event(StarbaseEvent::ALERT_STARBASE_BATTLE, base().id);
         event.battleServerAddress = "h1";
         StarbaseCommand{context}.execute(event);
         const Recorded seen = take();
         CHECK(seen.front() == StateEvent::GAME_BATTLE_INIT);
-        return seen.back() == "CodeString.Toast.SendHelp";
+        return seen.size() > 1 ? seen.back() : "";
     };
     const struct {
         std::string sector;  // empty: in the dock
         bool inBattle;
         double health;
-        bool helps;
-    } cases[] = {{"", false, 1, true},
-                 {"", false, 0, false},
-                 {"home", false, 1, true},
-                 {"home", true, 1, false},
-                 {"far", false, 1, false}};
-    for (const auto& [sector, inBattle, health, helps] : cases) {
+        std::string told;
+    } cases[] = {{"", false, 1, "CodeString.Toast.SendHelp"},
+                 {"", false, 0, ""},
+                 {"home", false, 1, "CodeString.Toast.BringFleet"},
+                 {"home", true, 1, ""},
+                 {"far", false, 1, ""}};
+    for (const auto& [sector, inBattle, health, told] : cases) {
         CAPTURE(sector);
         fleet.setSector(sector);
         fleet.inBattle = inBattle;
         fleet.setCurrentHealth(health);
-        CHECK(isTold() == helps);
+        CHECK(advice() == told);
     }
     fleet.setSector("");
     hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, fleet.id, 60'000);
-    CHECK(!isTold());
+    CHECK(advice().empty());
 }
 
 TEST_CASE_FIXTURE(GameFixture, "new login: the battle on the screen is joined again if a fleet still fights there") {

@@ -340,7 +340,7 @@ TEST_CASE("battle end: the notice that the base is under attack closes") {
     Player player;
     finishBattle({"7"});
     application->STATE = StateEvent::GAME_BATTLE;
-    ToastEvent notice(ToastEnum::BESIEGED);
+    ToastEvent notice(ToastEnum::SIEGE_ADVICE);
     notice.strings = {"CodeString.Toast.SendHelp"};
     ToastCommand{player.context}.execute(notice);
     player.pass(500);

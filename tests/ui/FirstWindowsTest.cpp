@@ -262,7 +262,8 @@ TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
         toast(ToastEnum::WRONG, {"CodeString.Agent.Agent_AcmeUniversal1.Reject1"}),
         toast(ToastEnum::GOOD_NEWS, {"CodeString.News.Saved.Title"}),
         toast(ToastEnum::RAIDERS, {"CodeString.News.Patrol.Title"}),
-        toast(ToastEnum::BESIEGED, {"CodeString.Toast.SendHelp"}),
+        toast(ToastEnum::SIEGE_ADVICE, {"CodeString.Toast.SendHelp"}),
+        toast(ToastEnum::SIEGE_ADVICE, {"CodeString.Toast.BringFleet"}),
         [] {
             currentUser().wallet.deposit(1200, CurrencyEnum::PREMIUM);
             return toast(ToastEnum::PALLADIUM_ADDED)();

@@ -29,7 +29,8 @@ struct ToastEnum {
     static constexpr ToastKind ALLIANCE{2800ms, 1, 5};
     static constexpr ToastKind BLUEPRINT{4s, 0, 5};
     static constexpr ToastKind BUBBLE_ALERT{4s, 0, 1, "", "gameBattle"};
-    static constexpr ToastKind BESIEGED{10s, 1, 1, AudioEnum::AFX_WRONG, "gameBattle"};
+    static constexpr ToastKind BESIEGED{10s, 1, 1, AudioEnum::AFX_WRONG, "gameBattle"};  // refuses an order
+    static constexpr ToastKind SIEGE_ADVICE{10s, 1, 1, AudioEnum::AFX_INCOMING_MESSAGE, "gameBattle"};
     static constexpr ToastKind BASE_RELOCATED{4s, 1, 1};
     static constexpr ToastKind BOOKMARK{2s, 1, 5};
     static constexpr ToastKind ACHIEVEMENT{4s, 1, 1};

@@ -22,22 +22,26 @@
 
 namespace {
 
-// Whether a fleet can come to the aid of an attacked base: from its dock, or from elsewhere in its sector.
-bool canBeHelped(Context& context, const BaseVO& base) {
+// Whether a fleet can come to the aid of an attacked base from that sector, or from the base's dock if `sector` is
+// empty.
+bool canBeHelped(Context& context, const BaseVO& base, const std::string& sector) {
     const auto repair = context.get<TransactionController>().getDockTransaction();
     return std::ranges::any_of(context.get<FleetModel>().fleets(), [&](auto& fleet) {
-        const bool isNear = fleet->sector().empty() ? fleet->starbaseID == base.id : fleet->sector() == base.sectorID();
+        const bool isThere = fleet->sector() == sector && (!sector.empty() || fleet->starbaseID == base.id);
         const bool isBusy = fleet->inBattle || (repair && repair->id == fleet->id);
-        return isNear && !isBusy && Requirements::toLaunch(*fleet, base.maxPower()) == Hindrance::NONE;
+        return isThere && !isBusy && Requirements::toLaunch(*fleet, base.maxPower()) == Hindrance::NONE;
     });
 }
 
 // Tells the player, who is on his way into the battle at his base, how to send a fleet there. Only on his arrival does
 // the client know whether one can help: the server reports the siege first, and the fleets that defend the base later.
 void offerHelp(Context& context, const std::shared_ptr<BaseVO>& base) {
-    ToastEvent toast(ToastEnum::BESIEGED);
-    toast.strings = {"CodeString.Toast.SendHelp"};
-    toast.ended = [&context, base] { return base->battleServerAddress.empty() || !canBeHelped(context, *base); };
+    const bool fromDock = canBeHelped(context, *base, "");
+    ToastEvent toast(ToastEnum::SIEGE_ADVICE);
+    toast.strings = {fromDock ? "CodeString.Toast.SendHelp" : "CodeString.Toast.BringFleet"};
+    toast.ended = [&context, base, sector = fromDock ? "" : base->sectorID()] {
+        return base->battleServerAddress.empty() || !canBeHelped(context, *base, sector);
+    };
     context.events.dispatch(toast);
 }
 
@@ -72,7 +76,8 @@ void BattleAlertCommand::execute(BattleEvent& event) {
         return;
     }
     if (event.type == BattleEvent::BATTLE_STARTED) return presenter->onBattleStarted();
-    context.get<ToastController>().withdraw(ToastEnum::BESIEGED);
+    for (const ToastKind* kind : {&ToastEnum::BESIEGED, &ToastEnum::SIEGE_ADVICE})
+        context.get<ToastController>().withdraw(*kind);
     presenter->onBattleEnded();
     const BattleHasEndedResponse& result = *event.result;
     const BattleModel& battle = context.get<BattleModel>();

@@ -198,6 +198,7 @@ constexpr struct {
     {ToastEnum::RAIDERS,
      [](ToastEvent& event) { return small(Look::RED, "CodeString.Toast.BaseInDanger", event.nextString()); }},
     {ToastEnum::BESIEGED, alert},
+    {ToastEnum::SIEGE_ADVICE, alert},
     {ToastEnum::PALLADIUM_ADDED, palladium},
     {ToastEnum::ALLIANCE,
      [](ToastEvent& event) { return small(Look::GREEN, "CodeString.Toast.AllianceTitle", event.nextString()); }},

@@ -88,7 +88,9 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.RefitFirst", "[[String.BuildingName]]: still empty. Click on it and choose Refit."},
     {"CodeString.Toast.NoRoom", "There is no room for it there.\nBUILD, STRUCTURE adds platforms."},
     {"CodeString.Toast.AllianceRankTooLow", "Your rank doesn't allow this."},
-    {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS."},
+    {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS at the top."},
+    {"CodeString.Toast.BringFleet",
+     "Your fleet can defend the base: click VIEW MAP, then the attacker, and join the battle."},
     {"CodeString.Toast.BaseInDanger", "BASE IN DANGER"},
 
     // Reasons for which the server refuses an order. The last part of each key is the server's own word for it.
