@@ -2,7 +2,10 @@
 
 #include <limits>
 
+#include "Application.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/PlayerUpdateEnum.h"
+#include "event/StateEvent.h"
 #include "event/ToastEvent.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
@@ -115,7 +118,19 @@ TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     CHECK(blueprints.getBlueprintByID("b1")->partsRemaining() == 0);
     CHECK(!blueprints.getBlueprintByID("b1")->complete());
     blueprints.removeBlueprintByName(data->blueprintPrototype);
-    CHECK(update(1, parts - 1) == 0);  // a new blueprint is reported only if it is complete
+    CHECK(update(1, 2) == 1);  // from an award or a mission
+    blueprints.removeBlueprintByName(data->blueprintPrototype);
+    blueprints.announceFirstPart(data->blueprintPrototype);  // a crate's or scan's result comes before the record
+    CHECK(update(1, 1) == 1);
+    for (const bool inBattle : {true, false}) {
+        // Found in battle, or by a scan: a window names the first parts.
+        CAPTURE(inBattle);
+        blueprints.removeBlueprintByName(data->blueprintPrototype);
+        application->STATE = inBattle ? StateEvent::GAME_BATTLE : "";
+        if (!inBattle) context.get<TransactionController>().starbasePurchaseDeepScan("battle", {});
+        CHECK(update(1, 1) == 0);
+        CHECK(update(2, 2) == 1);
+    }
     blueprints.removeBlueprintByName(data->blueprintPrototype);
     CHECK(update(parts, parts) == 1);
     CHECK(blueprints.getBlueprintByName(data->blueprintPrototype)->complete());

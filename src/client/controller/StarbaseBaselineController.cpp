@@ -14,7 +14,9 @@
 #include "event/TransactionEvent.h"
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
+#include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionModel.h"
+#include "model/motd/MotDDailyRewardModel.h"
 #include "model/player/ClientID.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
@@ -45,8 +47,8 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 }  // namespace
 
 void StarbaseBaselineController::inject(Context& context) {
-    context.fill(_blueprintModel, _buildingSite, _eventController, _fteController, _fleetModel, _missionModel,
-                 _prototypeModel, _sectorModel, _serverController, _settingsController, _starbaseModel,
+    context.fill(_blueprintModel, _buildingSite, _dailyRewardModel, _eventController, _fteController, _fleetModel,
+                 _missionModel, _prototypeModel, _sectorModel, _serverController, _settingsController, _starbaseModel,
                  _transactionController, _transactionModel);
 }
 
@@ -79,8 +81,7 @@ void StarbaseBaselineController::handleStarbaseBaselineResponse(StarbaseBaseline
     each(baseline.buildings, [&](auto& building) { importBuilding(building); });
     if (!baseline.update) _buildingSite->showAll();
     each(baseline.buffs, [&](auto& buff) { _starbaseModel->importBuffData(buff); });
-    each(baseline.blueprints,
-         [&](auto& blueprint) { _blueprintModel->importPlayerBlueprints(blueprint, baseline.update); });
+    each(baseline.blueprints, [&](auto& blueprint) { importBlueprint(blueprint, baseline.update); });
     each(baseline.missions, [&](auto& mission) { _missionModel->importMissionData(mission); });
     each(baseline.research, [&](auto& research) { _starbaseModel->importResearchData(research); });
     if (!baseline.update && baseline.has(StarbaseBaselineResponse::BASELINE_RESEARCH))
@@ -115,6 +116,23 @@ void StarbaseBaselineController::importBuilding(const BuildingData& data) {
     const Look before = look();
     _starbaseModel->importBuildingData(data);
     if (before.first && look() != before) _buildingSite->refresh(data.id);
+}
+
+// BlueprintModel doesn't announce the first parts of a blueprint, as most are found, and named where the player found
+// them. Those of awards and missions are announced here.
+void StarbaseBaselineController::importBlueprint(const BlueprintData& data, bool update) {
+    const bool isKnown = _blueprintModel->getBlueprintByName(data.blueprintPrototype) != nullptr;
+    _blueprintModel->importPlayerBlueprints(data, update);
+    const auto blueprint = _blueprintModel->getBlueprintByName(data.blueprintPrototype);
+    if (update && !isKnown && blueprint && blueprint->partsRemaining() > 0 && !awaitsFind())
+        _blueprintModel->showToast(blueprint);
+}
+
+// Whether the report of a battle will name a new blueprint, or the answer to a scan, an exchange or a crate.
+bool StarbaseBaselineController::awaitsFind() const {
+    return isInBattle() || _dailyRewardModel->asked() ||
+           _transactionModel->ordered(TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE) ||
+           _transactionModel->ordered(TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT);
 }
 
 void StarbaseBaselineController::importFleets(const StarbaseBaselineResponse& baseline) {

@@ -7,6 +7,7 @@ class EventController;
 class FTEController;
 class FleetModel;
 class MissionModel;
+class MotDDailyRewardModel;
 class PrototypeModel;
 class SectorModel;
 class ServerController;
@@ -15,6 +16,7 @@ class StarbaseModel;
 class TransactionController;
 class TransactionModel;
 struct BaselinePlayerData;
+struct BlueprintData;
 struct BuildingData;
 struct StarbaseBaselineResponse;
 
@@ -29,6 +31,8 @@ public:
 private:
     void showSector() const;
     void importBuilding(const BuildingData& data);
+    void importBlueprint(const BlueprintData& data, bool update);
+    bool awaitsFind() const;
     void importFleets(const StarbaseBaselineResponse& baseline);
     void removeMissing(const StarbaseBaselineResponse& baseline);
     void importPlayer(const BaselinePlayerData& player, bool update);
@@ -36,6 +40,7 @@ private:
 
     BlueprintModel* _blueprintModel = nullptr;
     BuildingSite* _buildingSite = nullptr;
+    MotDDailyRewardModel* _dailyRewardModel = nullptr;
     EventController* _eventController = nullptr;
     FTEController* _fteController = nullptr;
     FleetModel* _fleetModel = nullptr;

@@ -31,7 +31,7 @@ void BlueprintModel::announceFirstPart(const std::string& name) {
     if (!blueprint && prototype) {
         BlueprintData first;
         first.partsCollectedBank = 1;
-        blueprint = make<BlueprintVO>();
+        blueprint = _ownedBlueprints[name] = make<BlueprintVO>();  // so that its record brings no second notice
         blueprint->importData(first, prototype);
     }
     if (blueprint && blueprint->partsCollected() == 1) showToast(blueprint);

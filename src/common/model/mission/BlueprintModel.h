@@ -15,6 +15,7 @@ public:
     // Shows a notice if the number of collected parts has changed. For a blueprint that the player didn't have, only if
     // isUpdate is set and no part is missing.
     void importPlayerBlueprints(const BlueprintData& data, bool isUpdate = false);
+    void showToast(const std::shared_ptr<BlueprintVO>& blueprint);  // names it, and tells how many parts are collected
     // Shows the notice about the first part of a blueprint, for which importPlayerBlueprints() shows none. Does nothing
     // if the player has more parts. Works also before its record has arrived.
     void announceFirstPart(const std::string& name);
@@ -29,7 +30,5 @@ public:
     Signal<> onImported;  // a message or giveBack() may have changed the list or the numbers of parts
 
 private:
-    void showToast(const std::shared_ptr<BlueprintVO>& blueprint);
-
     Blueprints _ownedBlueprints;
 };

@@ -28,6 +28,7 @@ public:
     // A crate is requested only once, even if several windows offer it.
     bool claimable() const { return !_asked && timeRemainingMS() <= 0; }
     void ask() { _asked = true; }
+    bool asked() const { return _asked; }  // until the server tells of the next crate
 
     void addData(const StarbaseDailyResponse& daily) {
         _asked = false;

@@ -94,6 +94,10 @@ bool TransactionModel::changesWork() const {
     });
 }
 
+bool TransactionModel::ordered(const std::string& type) const {
+    return std::ranges::any_of(_orders, [&](auto& one) { return one.second->type == type; });
+}
+
 bool TransactionModel::ordered(const std::string& type, const std::string& id) const {
     return std::ranges::any_of(_orders, [&](auto& one) { return one.second->type == type && one.second->id == id; });
 }

@@ -41,6 +41,7 @@ public:
     std::shared_ptr<Order> getOrderByToken(int token) const;
     const Transactions& transactions() const { return _transactions; }
     bool changesWork() const;  // whether a request to speed up or cancel running work is unanswered
+    bool ordered(const std::string& type) const;
     bool ordered(const std::string& type, const std::string& id) const;
     bool awaits(const IPrototype& bought) const;  // whether the purchase hasn't been answered yet
     // a later order of the same type for the same thing; null if there is none
