@@ -105,7 +105,7 @@ GameServer::GameServer(const ServerOptions& options)
       _shop(_desk, _rules, *_works, _world, _alliances),
       _trade(_desk, _rules, *_works),
       _missions(make<Missions>(_desk, _rules, *_works, _world)),
-      _scans(_desk, _rules, *_works),
+      _scans(_desk, _rules, *_works, _world),
       _events(_rules),
       _chatRooms(_desk, _world),
       _rankings(_desk, _rules, _world),

@@ -68,7 +68,7 @@ void refuseScan(Account& captain, const std::string& battle, UnavailableRerollEn
     captain.send(none);
 }
 
-Scans::Scans(Desk& desk, Rules& rules, Works& works) : _rules(rules), _works(works) {
+Scans::Scans(Desk& desk, Rules& rules, Works& works, const World& world) : _rules(rules), _works(works), _world(world) {
     desk.take(this, &Scans::scan);
     desk.take(this, &Scans::exchange);
 }
@@ -92,6 +92,15 @@ std::shared_ptr<ScanOffer> Scans::takeOffer(Account& captain, const std::string&
     return taken;
 }
 
+// Enters the blueprint that the captain has found into the battle's log. After a restart of the server, each
+// participant has a copy of the log.
+void Scans::enterFind(const Account& captain, const std::string& battle, const std::string& blueprint) const {
+    for (const auto& participant : _world.captains)
+        for (const auto& log : participant->battles)
+            for (const auto& winner : log->winners)
+                if (log->battleKey == battle && winner->playerKey == captain.key()) winner->blueprintGained = blueprint;
+}
+
 void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request) {
     constexpr double BLUEPRINT_CHANCE = 0.4, RESOURCES_A_LEVEL = 60;
     const auto offer = takeOffer(captain, request.battleKey, Kind::SCAN);
@@ -101,6 +110,7 @@ void Scans::scan(Account& captain, StarbaseRerollBlueprintChanceRequest& request
     if (chance() < BLUEPRINT_CHANCE) result.blueprintPrototype = drawBlueprint(captain, _rules, offer->level);
     if (!result.blueprintPrototype.empty()) {
         grantBlueprint(captain, result.blueprintPrototype, 1);
+        enterFind(captain, offer->battle, result.blueprintPrototype);
     } else {
         const double worth = RESOURCES_A_LEVEL * (offer->level + 1);
         result.reward.credits = std::floor(worth * (1 + chance()));
@@ -131,6 +141,7 @@ void Scans::exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& r
         _rules.deposit(captain, paid);
     }
     exchangePart(captain, offer->blueprint, result.blueprintPrototype);
+    enterFind(captain, offer->battle, result.blueprintPrototype);
     _works.done(captain, request, offer->battle);
     captain.send(result);
 }

@@ -7,7 +7,7 @@ enum class UnavailableRerollEnum : int;
 // that was found in them is exchanged for another one. Chance decides what the captain gets.
 class Scans {
 public:
-    Scans(Desk& desk, Rules& rules, Works& works);
+    Scans(Desk& desk, Rules& rules, Works& works, const World& world);
     void greet(Account& captain) const;  // sends the offers that are still open
 
 private:
@@ -15,9 +15,11 @@ private:
     void exchange(Account& captain, StarbaseRerollBlueprintReceivedRequest& request);
     enum class Kind { SCAN, EXCHANGE };
     std::shared_ptr<ScanOffer> takeOffer(Account& captain, const std::string& battle, Kind kind) const;
+    void enterFind(const Account& captain, const std::string& battle, const std::string& blueprint) const;
 
     Rules& _rules;
     Works& _works;
+    const World& _world;
 };
 
 constexpr int LEVELS_A_RARITY = 12;  // enemy levels from one rarity of blueprints to the next

@@ -268,6 +268,13 @@ TEST_CASE_FIXTURE(
     CHECK(winner.gained().alloy == 5);
     CHECK(winner.fleet->ships[0]->health == 0);
     CHECK(recorder->battleLogs[0]->losers()[0].creditsGained == 9);
+    context.get<RewardController>();
+    StarbaseRerollReceivedResultResponse exchanged;
+    exchanged.battleKey = "a";
+    exchanged.blueprintPrototype = "Tech_Railgun_Epic";
+    proxy.tell(exchanged);
+    CHECK(recorded() == "more of a;Tech_Railgun_Epic;");
+    CHECK(winner.blueprintGained == exchanged.blueprintPrototype);
 
     arrive("?pvpbase", R"([{"_id": "a"}, {"_id": "c"}])");
     CHECK(recorded().empty());  // the player has selected another list since

@@ -363,6 +363,40 @@ TEST_CASE_FIXTURE(Veteran, "blueprints: exchanging a part doesn't change the sco
     CHECK(captain->score("BlueprintParts") == found);
 }
 
+TEST_CASE_FIXTURE(Veteran, "battle log: it names the blueprint that a scan or an exchange has brought since") {
+    auto found = [this]<class Request, class Result>(const std::string& before) {
+        const std::string guest = captain->player->guestID;
+        practice.stop([&](World& world) {
+            Account& ida = *world.findByName("Ida");
+            const auto log = battle(ida, 1, 1);
+            log->winners.back()->blueprintGained = before;
+            ida.battles = {log};
+            world.captains.front()->battles = {battle(ida, 1, 1)};  // an ally has a copy, which the server finds first
+            auto& offer = *ida.scans.emplace_back(make<ScanOffer>());
+            offer.battle = log->battleKey;
+            offer.blueprint = before;
+            offer.ends = Clock::epoch() + 60'000;
+        });
+        practice.start();
+        captain->enter("", guest);
+        const FixedChance lucky({});
+        Request request;
+        request.battleKey = "against 1";
+        captain->player->begin(request);
+        const std::string brought = captain->player->next<Result>()->blueprintPrototype;
+        BattleLogDetailRequest look;
+        look.battleLogID = request.battleKey;
+        captain->send(std::move(look));
+        const std::string logged = captain->player->next<BattleLogDetailsResponse>()->winners.back()->blueprintGained;
+        CHECK(!brought.empty());
+        CHECK(brought != before);
+        CHECK(logged == brought);
+    };
+    found.operator()<StarbaseRerollBlueprintChanceRequest, StarbaseRerollChanceResultResponse>("");
+    found.operator()<StarbaseRerollBlueprintReceivedRequest, StarbaseRerollReceivedResultResponse>(
+        captain->own->blueprints.front()->blueprintPrototype);
+}
+
 TEST_CASE_FIXTURE(Veteran, "scores: a new sector counts once, and so does salvage") {
     const std::string fleet = captain->fleet()->id, home = captain->own->bases[0]->sector->id;
     StarbaseLaunchFleetRequest launch;

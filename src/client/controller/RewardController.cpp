@@ -7,6 +7,7 @@
 #include "enum/MissionEnum.h"
 #include "event/ToastEvent.h"
 #include "model/battle/BattleModel.h"
+#include "model/battlelog/BattleLogModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
 #include "model/mission/BlueprintModel.h"
@@ -20,8 +21,8 @@
 
 void RewardController::inject(Context& context) {
     _events = &context.events;
-    context.fill(_battleModel, _blueprintModel, _dailyRewardModel, _fleetModel, _missionModel, _serverController,
-                 _transactionController);
+    context.fill(_battleLogModel, _battleModel, _blueprintModel, _dailyRewardModel, _fleetModel, _missionModel,
+                 _serverController, _transactionController);
 }
 
 void RewardController::init() {
@@ -45,11 +46,13 @@ void RewardController::onPremium(bool added) {
 
 // The windows that show these results listen to the models. If none shows a result, a notice tells the player.
 void RewardController::onScan(StarbaseRerollChanceResultResponse& result) {
+    if (!result.blueprintPrototype.empty()) _battleLogModel->enterFind(result.battleKey, result.blueprintPrototype);
     if (!_battleModel->updateRerollFromScan(result))
         announce("CodeString.GameOfChance.DeepScanBtn", result.reward, result.blueprintPrototype);
 }
 
 void RewardController::onReroll(StarbaseRerollReceivedResultResponse& result) {
+    _battleLogModel->enterFind(result.battleKey, result.blueprintPrototype);
     if (!_battleModel->updateRerollFromReroll(result)) announce("", {}, result.blueprintPrototype);
 }
 

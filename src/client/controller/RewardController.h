@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Context.h"
 
+class BattleLogModel;
 class BattleModel;
 class BlueprintModel;
 class FleetModel;
@@ -34,6 +35,7 @@ private:
     void onPremium(bool added);
 
     EventDispatcher* _events = nullptr;
+    BattleLogModel* _battleLogModel = nullptr;
     BattleModel* _battleModel = nullptr;
     BlueprintModel* _blueprintModel = nullptr;
     MotDDailyRewardModel* _dailyRewardModel = nullptr;

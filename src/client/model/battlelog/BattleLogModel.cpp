@@ -26,6 +26,14 @@ Resources BattleLogModel::lootOf(const std::string& recording) const {
     return {};
 }
 
+void BattleLogModel::enterFind(const std::string& recording, const std::string& blueprint) {
+    for (const auto& [key, battle] : _battleLogs) {
+        if (battle->recording() != recording || !battle->hasDetails()) continue;
+        battle->setBlueprint(currentUser().id, blueprint);
+        battleLogDetailUpdated.dispatch(*battle);
+    }
+}
+
 void BattleLogModel::addBattleLogDetail(const BattleLogDetailsResponse& details) {
     auto found = _battleLogs.find(details.battleKey);
     if (found == _battleLogs.end()) return;

@@ -19,6 +19,10 @@ public:
     // loaded.
     Resources lootOf(const std::string& recording) const;
 
+    // Enters the blueprint that a scan or an exchange has brought after the battle. Details that aren't loaded yet will
+    // contain it.
+    void enterFind(const std::string& recording, const std::string& blueprint);
+
     Signal<const BattleLogs&> battleLogListUpdated;
     Signal<BattleLogVO&> battleLogDetailUpdated;
 

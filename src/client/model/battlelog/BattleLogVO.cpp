@@ -75,6 +75,11 @@ double BattleLogVO::timeSince() const {
     return Clock::epoch() - endTime;
 }
 
+void BattleLogVO::setBlueprint(const std::string& winner, const std::string& blueprint) {
+    for (auto& player : _winners)
+        if (player.playerKey == winner) player.blueprintGained = blueprint;
+}
+
 void BattleLogVO::updateWithDetails(const BattleLogDetailsResponse& details) {
     addDetails(_winners, details.winners, battleKey);
     addDetails(_losers, details.losers, battleKey);

@@ -49,6 +49,7 @@ public:
     double timeSince() const;       // milliseconds since the battle
 
     void updateWithDetails(const BattleLogDetailsResponse& details);
+    void setBlueprint(const std::string& winner, const std::string& blueprint);
 
 private:
     Players _winners;
