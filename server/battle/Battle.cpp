@@ -42,6 +42,18 @@ std::string shipID(const Battle::Party& party, std::size_t index) {
     return party.body->id + ".ship" + std::to_string(index + 1);
 }
 
+// A fleet's record as the battle needs it after a retreat: what the victors earn depends on the fleet's level at the
+// beginning, while that in the sector's record now falls with the ships lost.
+std::shared_ptr<SectorEntityData> keptRecordOf(const SectorEntityData& fleet) {
+    auto kept = make<SectorEntityData>();
+    kept->id = fleet.id;
+    kept->type = fleet.type;
+    kept->name = fleet.name;
+    kept->level = fleet.level;
+    kept->setLocation(fleet.location());
+    return kept;
+}
+
 }  // namespace
 
 bool Battle::Party::isBase() const {
@@ -645,6 +657,7 @@ void Battle::checkRetreats() {
         Party& party = _parties[i];
         if (!party.leaves || _fight.now < party.leaves || party.gone || healthOf(int(i)) <= 0) continue;
         keepHealth();
+        party.body = keptRecordOf(*party.body);
         party.gone = true;
         for (int unit : unitsOf(int(i))) _fight.retreat(unit);
         std::erase(mark->participantFleets, party.body->id);

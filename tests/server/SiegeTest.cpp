@@ -1267,6 +1267,39 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
 }
 
+TEST_CASE("medals: a fleet that is driven off counts by its rating at the beginning") {
+    for (const bool restarts : {false, true}) {
+        CAPTURE(restarts);
+        Feud feud;
+        Commander &ada = *feud.ada, &bo = *feud.bo;
+        feud.visit();
+        Feud::launch(bo, {bo.fleet()->id});
+        const std::string fleet = ada.fleet()->id;
+        const unsigned rating = unsigned(bo.fleet()->level), medals = ada.own->players[0]->commendationPointsPVP;
+        ada.order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+        ada.play([&] { return !ada.fleetBattle(fleet).empty(); });
+        auto watch = [&] {
+            for (Commander* captain : {&ada, &bo}) captain->watchBattle(ada.fleetBattle(fleet));
+        };
+        watch();
+        const std::size_t ships = bo.unitsOf(bo.id()).size();
+        ada.play([&] {
+            ada.attack(ada.enemy());
+            return ada.unitsOf(bo.id()).size() < ships;
+        });
+        if (restarts) {
+            feud.restart();
+            watch();
+        }
+        bo.send(BattleRetreatRequest());
+        ada.play([&] { return ada.end != nullptr; });
+        ada.play(1);
+        bo.keepPace();
+        CHECK(unsigned(bo.fleet()->level) < rating);
+        CHECK(ada.own->players[0]->commendationPointsPVP == medals + rating);
+    }
+}
+
 TEST_CASE("loot: a destroyed fleet gets no cargo when its captain's other fleet wins") {
     Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
