@@ -43,7 +43,8 @@ double removeEqualBuff(Account& captain, const Rules& rules, Works& works, const
     return std::max(0.0, ends - Clock::epoch());
 }
 
-std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
+std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype,
+                                  std::optional<double> hours = {}) {
     auto record = rules.tables.getBuffPrototype(prototype);
     const double rest = removeEqualBuff(captain, rules, works, *record);
     auto buff = make<BuffData>();
@@ -52,7 +53,8 @@ std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& w
     buff->baseID = captain.base().id;
     buff->playerOwnerID = captain.key();
     buff->began = Clock::epoch();
-    buff->ends = buff->began + rest + record->getValue("durationSeconds").number() * 1000;
+    const double lasts = hours ? *hours * Rules::HOUR : record->getValue("durationSeconds").number() * 1000;
+    buff->ends = buff->began + rest + lasts;
     captain.property->buffs.push_back(buff);
     captain.changed(buff);
     if (isProtection(*record)) {
@@ -64,8 +66,9 @@ std::shared_ptr<BuffData> addBuff(Account& captain, const Rules& rules, Works& w
 
 }  // namespace
 
-void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype) {
-    auto buff = addBuff(captain, rules, works, prototype);
+void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype,
+              std::optional<double> hours) {
+    auto buff = addBuff(captain, rules, works, prototype, hours);
     works.run(captain, RequestEnum::STARBASE_BUY_STORE_ITEM, buff->id, (buff->ends - buff->began) / 1000);
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "server/Works.h"
 
 class Alliances;
@@ -25,5 +27,6 @@ private:
 };
 
 // Gives the captain a buff from now on. The time that is left of a buff with the same effect is added to it. A
-// protection buff also shields the base from attacks.
-void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype);
+// protection buff also shields the base from attacks. Without `hours`, the buff lasts as long as its record says.
+void giveBuff(Account& captain, const Rules& rules, Works& works, const std::string& prototype,
+              std::optional<double> hours = {});

@@ -47,6 +47,7 @@ const std::map<std::string, std::string>& goodsByName() {
         {"Buff_Event_Income", "Income"},
         {"Buff_Event_Salvage", "Salvage"},
         {"Buff_Event_Yards", "ShipSlot"},
+        {"Buff_Siege_Protection", "Bubble"},
         {"Offer_Admiral", "Trophy"},
         {"BeginnerOffer", "Chest"},
         {"Offer_Builder", "Repair"},

@@ -361,7 +361,7 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     std::erase(_battles, battle);
     _world.touch();
     std::map<std::string, Spoils> spoils;
-    if (!battle->simulated()) spoils = settle(*battle, _rules, _missions);
+    if (!battle->simulated()) spoils = settle(*battle, _rules, _works, _missions);
     BattleEnd end{battle->key, battle->sector, {}};
     for (std::size_t i = 0; i < battle->parties().size(); ++i) {
         const Battle::Party& party = battle->parties()[i];

@@ -13,6 +13,7 @@
 #include "model/transaction/TransactionVO.h"
 #include "server/Docks.h"
 #include "server/Scans.h"
+#include "server/Shop.h"
 #include "server/battle/Crews.h"
 #include "util/StatCalcUtil.h"
 
@@ -34,8 +35,8 @@ double salvagedOf(const PlayerVO& owner) {
 
 class Settlement {
 public:
-    Settlement(const Battle& battle, const Rules& rules, Missions& missions)
-        : _battle(battle), _rules(rules), _missions(missions) {
+    Settlement(const Battle& battle, const Rules& rules, Works& works, Missions& missions)
+        : _battle(battle), _rules(rules), _works(works), _missions(missions) {
         for (std::size_t i = 0; i < battle.members().size(); ++i) {
             const auto& [party, entity] = battle.members()[i];
             if (!entity || battle.fight().units[i].fell < 0) continue;
@@ -98,8 +99,7 @@ private:
         for (const auto& building : captain.property->buildings) captain.changed(building);
         for (const auto& [threshold, hours] : GRANTED) {
             if (health > _rules.constant(threshold)) continue;
-            // Added to protection that was bought during the siege.
-            captain.base().bubbleEnds = std::max(captain.base().bubbleEnds, Clock::epoch()) + hours * Rules::HOUR;
+            giveBuff(captain, _rules, _works, "Siege_Protection", hours);
             _hoursGranted = hours;
             break;
         }
@@ -250,6 +250,7 @@ private:
     const Battle& _battle;
     const std::vector<std::string> _victors = victorsOf(_battle);
     const Rules& _rules;
+    Works& _works;
     Missions& _missions;
     std::set<std::string> _rewarded;
     std::map<Fight::Side, Losses> _losses{{Fight::ATTACKERS, {}}, {Fight::DEFENDERS, {}}};
@@ -355,10 +356,10 @@ Resources bringHome(const Battle::Party& party, const Rules& rules) {
     return takeIn(*party.captain, *fleet, rules);
 }
 
-std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions) {
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Works& works, Missions& missions) {
     constexpr std::size_t MOST_LOGGED_BATTLES = 50;
     battle.keepHealth();
-    auto spoils = Settlement(battle, rules, missions).settle();
+    auto spoils = Settlement(battle, rules, works, missions).settle();
     auto log = logOf(battle, spoils);
     for (const Battle::Party& party : battle.parties()) {
         if (!party.captain || (!party.captain->battles.empty() && party.captain->battles.front() == log)) continue;

@@ -22,4 +22,4 @@ Resources bringHome(const Battle::Party& party, const Rules& rules);
 
 // Settles a battle that is over: damage, loot, rewards, experience and logs are entered into the captains' records.
 // Returns the gains and losses by player key.
-std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Missions& missions);
+std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Works& works, Missions& missions);

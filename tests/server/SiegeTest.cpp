@@ -941,16 +941,24 @@ TEST_CASE("siege: protection that is bought meanwhile keeps others out, and adds
     const double hours = (bo.own->bases[0]->bubbleEnds - Clock::epoch()) / HOUR;
     CHECK(hours == doctest::Approx(24 + 48).epsilon(0.01));
 
-    auto isToldOfEnd = [&](double after) {
-        bo.clock.advance(after * HOUR);
-        auto answer = bo.player->answer();
-        while (answer->token != day.token) answer = bo.player->answer();
-        CHECK(answer->state == StarbaseTransactionStateEnum::TIMER_DONE);
-        return answer->timeMS > 0;
+    struct Ear : Object {
+        void hear(IResponse& message) {
+            const auto* answer = dynamic_cast<StarbaseTransactionResponse*>(&message);
+            ends += answer && answer->data->messageID == RequestEnum::STARBASE_BUY_STORE_ITEM &&
+                    answer->data->state == StarbaseTransactionStateEnum::TIMER_DONE && answer->data->timeMS > 0;
+        }
+        int ends = 0;  // of buffs, as clients give notice of them
     };
-    CHECK_FALSE(isToldOfEnd(24));  // the bought day is over, the other protection isn't
+    auto ear = make<Ear>();
+    bo.onMessage.add(on<&Ear::hear>(ear.get()));
+    for (const auto& [hours, ends] : {std::pair{25, 0}, {46, 0}, {2, 1}, {24, 1}}) {
+        CAPTURE(hours);
+        bo.rest(hours * 3600);
+        CHECK(ear->ends == ends);
+    }
     REQUIRE(bo.ask(day));
-    CHECK(isToldOfEnd(48 + 24));
+    bo.rest(25 * 3600);
+    CHECK(ear->ends == 2);
 }
 
 TEST_CASE("siege: fleets lie side by side before the base, and the clock counts down to the attackers' escape") {
