@@ -336,6 +336,31 @@ TEST_CASE("battle end: the window names the player's outcome, and both OK and Es
     CHECK(watcher.sees("THE BATTLE IS OVER"));
 }
 
+TEST_CASE("battle end: amounts that a victor has lost are red") {
+    Player player;
+    finishBattle({"7"}, 2);
+    player.open<BattleEndView>([](auto& view) {
+        view.battleID = BATTLE;
+        view.victors = {"7"};
+        view.looted = {.credits = 8'888, .alloy = -8'888};
+    });
+    auto isRed = [&](const char* amount) {
+        constexpr int WIDTH = 40, HEIGHT = 60;
+        const Point middle = *player.find(amount);
+        const auto picture = stage().picture();
+        int most = -0xFF;  // of red over green in any pixel of the amount
+        for (int x = 0; x < WIDTH; ++x)
+            for (int y = 0; y < HEIGHT; ++y) {
+                const std::uint32_t pixel =
+                    picture->pixel(int(middle.x) - WIDTH / 2 + x, int(middle.y) - HEIGHT / 2 + y);
+                most = std::max(most, int(pixel >> 16 & 0xFF) - int(pixel >> 8 & 0xFF));
+            }
+        return most > 0x40;
+    };
+    CHECK_FALSE(isRed("8,888"));
+    CHECK(isRed("-8,888"));
+}
+
 TEST_CASE("battle end: the notice that the base is under attack closes") {
     Player player;
     finishBattle({"7"});

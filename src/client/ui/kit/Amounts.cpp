@@ -20,9 +20,10 @@ Amounts::Amounts(const Rectangle& box, int columns, const std::string& symbols, 
     }
 }
 
-void Amounts::show(const Resources& amounts, std::uint32_t color) {
+void Amounts::show(const Resources& amounts, std::uint32_t color, std::uint32_t negativeColor) {
     for (std::size_t i = 0; i < _texts.size(); ++i) {
-        _texts[i]->setNumber(amounts.*Resources::ALL[i]);
-        _texts[i]->setTextColor(color);
+        const double amount = amounts.*Resources::ALL[i];
+        _texts[i]->setNumber(amount);
+        _texts[i]->setTextColor(amount < 0 ? negativeColor : color);
     }
 }

@@ -6,7 +6,8 @@
 class Amounts : public Widget {
 public:
     Amounts(const Rectangle& box, int columns, const std::string& symbols, const Look& look = Look::VALUE);
-    void show(const Resources& amounts, std::uint32_t color);
+    void show(const Resources& amounts, std::uint32_t color) { show(amounts, color, color); }
+    void show(const Resources& amounts, std::uint32_t color, std::uint32_t negativeColor);  // for amounts below 0
     Label& operator[](std::size_t i) { return *_texts[i]; }  // the label of one amount; index as in Resources::ALL
 
 private:

@@ -124,7 +124,7 @@ void BattleEndView::showLoot() {
     image(PanelEnum::CONTAINER_INNER_DARK, {25, 245, width, 206});
     _loot = addChild(
         make<Amounts>(Rectangle{34 + (width - 350) / 2, 284, 350, 128}, 2, "LootedResource", Look::VALUE.of(15)));
-    _loot->show(looted, _won ? Outcome::GAIN : Outcome::LOSS);
+    _loot->show(looted, _won ? Outcome::GAIN : Outcome::LOSS, Outcome::LOSS);
     // starts at 1, as credits need no room in the hold
     for (std::size_t i = 1; _won && cargoFull && i < std::size(Resources::ALL); ++i)
         (*_loot)[i].setKey("CodeString.BattleEnd.Full",

@@ -113,7 +113,7 @@ double BattleLogDetailView::addLoot(double y, const BattleLogVO& battle) {
     auto amounts = _area->content().addChild(
         make<Amounts>(Rectangle{blueprint ? 30.0 : 170.0, y + 6, 350, blueprint ? 140.0 : 100.0}, 2, "LootedResource",
                       Look::VALUE.of(15)));
-    amounts->show(loot, winner ? Outcome::GAIN : Outcome::RED);
+    amounts->show(loot, winner ? Outcome::GAIN : Outcome::RED, Outcome::RED);
     if (!blueprint) return y + 116;
     addBlueprint(y, *blueprint);
     return y + 162;
