@@ -569,21 +569,26 @@ TEST_CASE_FIXTURE(TransactionFixture, "cancelled work: the toast waits until the
 
     const std::string patrol = fleet("Patrol").id;  // it has no ships, so its repair is free
     apply();
-    begin(patrol, TransactionEvent::STARBASE_REPAIR_FLEET);
-    answer(2, RequestEnum::STARBASE_REPAIR_FLEET, State::TIMER_RUNNING, patrol);
-    transactions().transactionCancel(*transactions().transactions().at(2));
-    answer(2, RequestEnum::STARBASE_REPAIR_FLEET, State::CANCELLED, patrol);
-    recorded();
-    credits += 50;  // the base's income
-    apply();
-    CHECK(recorded().empty());
+    for (const int token : {2, 4}) {
+        begin(patrol, TransactionEvent::STARBASE_REPAIR_FLEET);
+        answer(token, RequestEnum::STARBASE_REPAIR_FLEET, State::TIMER_RUNNING, patrol);
+        transactions().transactionCancel(*transactions().transactions().at(token));
+        recorded();
+        baseline.players[0]->premium += token == 2 ? 30 : 0;  // paid to speed it up
+        apply();
+        answer(token, RequestEnum::STARBASE_REPAIR_FLEET, State::CANCELLED, patrol);
+        CHECK(recorded() == (token == 2 ? "You receive 30 palladium and: 0 credits;removed;" : "removed;"));
+        credits += 50;  // the base's income
+        apply();
+        CHECK(recorded().empty());
+    }
 
     const std::string center = "7.base1.building2";
     auto building = model().getBuildingByID(center);
     begin(center, TransactionEvent::STARBASE_BUILDING_UPGRADE);
-    answer(4, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, center);
-    transactions().transactionCancel(*transactions().transactions().at(4));
-    answer(4, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, center);
+    answer(6, RequestEnum::STARBASE_UPGRADE_BUILDING, State::TIMER_RUNNING, center);
+    transactions().transactionCancel(*transactions().transactions().at(6));
+    answer(6, RequestEnum::STARBASE_UPGRADE_BUILDING, State::CANCELLED, center);
     transactions().starbaseUpgradeBuilding(building, building->prototype(), PurchaseTypeEnum::NORMAL);
     recorded();
     for (double stock : {50, 500}) {  // the refund has been spent again; later the base has earned something

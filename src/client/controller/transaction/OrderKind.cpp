@@ -310,8 +310,8 @@ void Answer::tellRefusal() const {
 bool tellRefund(Context& context, const Order& order) {
     const BaseVO& base = *context.get<StarbaseModel>().currentBase();
     const Resources now = base.stock(), caps = base.caps(), paid = order.paid.value_or(Resources());
-    if (order.paid && paid.credits + paid.goods() == 0) return true;
     const int palladium = int(currentUser().wallet.premium()) - int(order.palladium);
+    if (order.paid && paid.credits + paid.goods() == 0 && palladium <= 0) return true;
     Resources back;
     bool grown = palladium > 0;
     bool mustGrow = !order.paid;  // there is room for the refund, or its amount can't be told otherwise
