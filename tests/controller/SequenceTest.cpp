@@ -36,6 +36,7 @@
 #include "tests/service/server/BattleTeller.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/battle/BattleEndView.h"
+#include "ui/modal/motd/MessageOfTheDayView.h"
 #include "ui/start/TransitionView.h"
 
 namespace {
@@ -425,6 +426,27 @@ void checkAnnouncements(Voyage& one) {
 }
 
 }  // namespace
+
+TEST_CASE("greetings: they come even if a fleet's battle ends while the loading screen covers the base") {
+    Voyage one;
+    one.context.get<ViewController>().closeWindows();
+    one.go(StateEvent::GAME_SECTOR);
+    one.rest();
+    StarbaseMotdListResponse news;
+    news.motds = {make<MotdData>()};
+    news.motds[0]->text = "Welcome";
+    one.tell(news);
+    one.go(StateEvent::GAME_STARBASE);
+    battles("", "fight")(one);
+    runUntil([&] {
+        one.spend(20);
+        return one.context.get<Transition>().phase() == Transition::Phase::ARRIVED;
+    });
+    CHECK_FALSE(one.shows<MessageOfTheDayView>());
+    battles("")(one);
+    one.rest();
+    CHECK(one.shows<MessageOfTheDayView>());
+}
 
 TEST_CASE("changes of place: whatever happens on the way, the player arrives and hears of each battle") {
     struct Deed {

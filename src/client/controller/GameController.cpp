@@ -309,6 +309,8 @@ bool GameController::hasNewBattle() const {
 void GameController::onRest() {
     _fteController->setReady();
     announceBattle();
+    if (std::exchange(greetingsWait, false) && !hasNewBattle())
+        _events->dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK));
     _toastController->resume();
 }
 

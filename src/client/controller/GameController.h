@@ -44,6 +44,9 @@ public:
     // has arrived at a place, and when the last question has closed.
     void announceBattle();
     bool hasNewBattle() const;  // whether the player is asked about a battle, or will be when he has arrived
+    // Set while greetings wait for the question about a battle. If that battle is over when the player has arrived, the
+    // question never comes, so onRest() calls the greetings.
+    bool greetingsWait = false;
     void onAnswer(const std::string& battle) { _knownBattles.insert(battle); }  // the player has joined or declined it
 
     // Set by a step of the training that ends when a battle begins or ends. If the server of a sector or starbase is

@@ -38,8 +38,10 @@ PerClient<Shown> shown;
 }  // namespace
 
 void WelcomeBackCommand::execute(StarbaseEvent&) {
-    context.get<GameController>().announceBattle();  // may lead the player into the battle for this base
+    auto& game = context.get<GameController>();
+    game.announceBattle();  // may lead the player into the battle for this base
     if (!isInStarbase() || context.get<Transition>().leaves() || context.get<FTEController>().running()) return;
+    game.greetingsWait = game.hasNewBattle();
     const auto open = std::exchange(context.get<StarbaseModel>().onArrival, {});
     if (open) open();
     if (open || isBusy()) return;
