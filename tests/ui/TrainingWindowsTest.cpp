@@ -117,6 +117,12 @@ TEST_CASE("training: while the control that it points at is missing, everything 
     window = player.open<TestWindow>();
     CHECK(!takesClicks(window->other));
     CHECK(takesClicks(window->target));
+    window->target->setVisible(false);
+    player.pass(6000);
+    player.open<TestWindow>();  // covers the first one
+    window->target->setVisible(true);
+    player.pass(2000);
+    CHECK(takesClicks(window->target));
 }
 
 TEST_CASE("training: an anchor doesn't hold a player who has nothing to click there") {

@@ -92,8 +92,18 @@ void FTEOverlayView::point() {
 
 void FTEOverlayView::countSeconds() {
     const bool waits = !clickToContinue && !openWorld && (place || step->points());
+    const bool wasLost = isLost();
     _secondsWithoutTarget = waits && !_marks.hole ? _secondsWithoutTarget + 1 : 0;
+    if (wasLost && _marks.hole) uncover();
     if (isLost() && onMissing) onMissing();
+}
+
+// Closes the windows over the object, which the player has opened while it was missing: he can't close them, as nothing
+// but the object takes clicks again.
+void FTEOverlayView::uncover() {
+    const auto views = ViewController::instance().currentViews();
+    for (auto over = views.rbegin(); over != views.rend() && *over != view; ++over)
+        if ((*over)->type() == ViewEnum::MODAL && (*over)->takes(_marks.hole->center())) (*over)->destroy();
 }
 
 bool FTEOverlayView::isLost() const {

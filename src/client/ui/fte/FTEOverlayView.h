@@ -42,6 +42,7 @@ private:
     Marks marks() const;
     void point();
     void countSeconds();
+    void uncover();
     bool isLost() const;
     void onClick();
     void onWorld();
