@@ -9,7 +9,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.FTE.SkipTutorialBody", "The training can't be repeated. End it now?"},
     {"CodeString.BattleEnd.BaseFallen", "The command center has fallen: the base is taken."},
     {"CodeString.BattleEnd.BaseHeld", "Time has run out, and the command center still stands."},
-    {"CodeString.BattleEnd.BaseRelieved", "No attacker is left: the base is saved."},
+    {"CodeString.BattleEnd.BaseRelieved", "No attacker is left: the base still stands."},
     {"CodeString.BattleEnd.NobodyLeft", "Time has run out, and both sides still stand."},
     {"CodeString.PendingScans.Empty", "There is nothing to scan. After a victory over Castovar you have five minutes."},
     {"CodeString.GameOfChance.CompleteBody", "Buy the missing parts for [[Number.Price]] palladium?"},
