@@ -11,6 +11,7 @@
 #include "controller/command/TransitionCommands.h"
 #include "controller/sound/SoundController.h"
 #include "controller/transaction/TransactionController.h"
+#include "enum/FactionEnum.h"
 #include "enum/server/BattleEntityTypeEnum.h"
 #include "event/ServerEvent.h"
 #include "event/ToastEvent.h"
@@ -24,6 +25,7 @@
 #include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
+#include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
@@ -318,6 +320,47 @@ TEST_CASE_FIXTURE(GameFixture,
     fleet.setSector("");
     hearOfWork(1, RequestEnum::STARBASE_REPAIR_FLEET, fleet.id, 60'000);
     CHECK(advice().empty());
+}
+
+TEST_CASE_FIXTURE(GameFixture, "siege: only attackers are told how to take the base, each once in a battle") {
+    BattleModel& battle = battles();
+    battle.isBaseCombat = true;
+    battle.baseOwnerID = "owner";
+    battle.battleStartTick = 100;
+    battle.battleEndTick = 100 + 5 * 60 * Simulation::TICKS_A_SECOND;
+    currentUser().battleFaction = FactionEnum::VUR;
+    auto owner = make<PlayerVO>();
+    owner->id = "owner";
+    context.get<PlayerModel>().addPlayer(owner);
+    BattleEntityData ship;
+    ship.id = "ship";
+    ship.ownerId = currentUser().id;
+    ship.type = BattleEntityTypeEnum::SHIP;
+    ship.maxHealth = 10;
+    const struct {
+        const char* faction;  // of the base's owner
+        int health;           // of the player's only ship
+        bool isReplay;
+        bool told;
+    } cases[] = {{FactionEnum::ZIRIRAZA, 10, true, false},
+                 {FactionEnum::ZIRIRAZA, 0, false, false},
+                 {FactionEnum::VUR, 10, false, false},
+                 {FactionEnum::ZIRIRAZA, 10, false, true},
+                 {FactionEnum::ZIRIRAZA, 10, false, false}};  // the player comes back to the same battle
+    battle.battleServerAddress = "siege";
+    for (const auto& [faction, health, isReplay, told] : cases) {
+        CAPTURE(faction);
+        CAPTURE(health);
+        owner->faction = faction;
+        ship.currentHealth = health;
+        battle.addBattleEntity(ship);
+        battle.isReplay = isReplay;
+        StateEvent arrival(StateEvent::GAME_BATTLE);
+        SiegeCommand{context}.execute(arrival);
+        const Recorded seen = take();
+        CHECK(seen.size() == told);
+        if (told) CHECK(seen[0].find("after 5 minutes") != std::string::npos);
+    }
 }
 
 TEST_CASE_FIXTURE(GameFixture, "new login: the battle on the screen is joined again if a fleet still fights there") {

@@ -265,6 +265,10 @@ TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
         toast(ToastEnum::SIEGE_ADVICE, {"CodeString.Toast.SendHelp"}),
         toast(ToastEnum::SIEGE_ADVICE, {"CodeString.Toast.BringFleet"}),
         [] {
+            return toast(ToastEnum::SIEGE_ADVICE, {Localization::getStringWithTokens("CodeString.Toast.TakeBase",
+                                                                                     {{"[[Number.Minutes]]", "5"}})})();
+        },
+        [] {
             currentUser().wallet.deposit(1200, CurrencyEnum::PREMIUM);
             return toast(ToastEnum::PALLADIUM_ADDED)();
         },

@@ -1,6 +1,7 @@
 #include "controller/command/AlertCommands.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Place.h"
 #include "base/Context.h"
@@ -8,13 +9,17 @@
 #include "controller/transaction/TransactionController.h"
 #include "event/ToastEvent.h"
 #include "model/Simulation.h"
+#include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/battlelog/BattleLogModel.h"
 #include "model/fleet/FleetModel.h"
+#include "model/player/CurrentUser.h"
+#include "model/player/PlayerModel.h"
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "requirements/Requirements.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/battle/BattleEndView.h"
@@ -45,6 +50,16 @@ void offerHelp(Context& context, const std::shared_ptr<BaseVO>& base) {
     context.events.dispatch(toast);
 }
 
+// Whether the player has ships in an attack on another captain's base.
+bool attacksBase(Context& context) {
+    const auto& battle = context.get<BattleModel>();
+    const auto owner = context.get<PlayerModel>().getPlayer(battle.baseOwnerID);
+    const bool isEnemy = owner && owner->faction != currentUser().battleFaction;
+    return battle.isBaseCombat && !battle.isReplay && isEnemy &&
+           std::ranges::any_of(battle.getBattleEntitiesByPlayer(currentUser().id),
+                               [](auto& ship) { return ship->healthPercent > 0; });
+}
+
 }  // namespace
 
 void StarbaseCommand::execute(StarbaseEvent& event) {
@@ -64,6 +79,19 @@ void StarbaseCommand::execute(StarbaseEvent& event) {
             alert.joined = [&client = context, base = bases.getBaseByID(event.baseID)] { offerHelp(client, base); };
         alert.afterwards = [&events = context.events] { events.dispatch(StarbaseEvent(StarbaseEvent::WELCOME_BACK)); };
     });
+}
+
+void SiegeCommand::execute(StateEvent&) {
+    constexpr double MINUTE = 60 * Simulation::TICKS_A_SECOND;
+    BattleModel& battle = context.get<BattleModel>();
+    const std::string& key = battle.battleServerAddress;
+    if (!attacksBase(context) || !battle.explainedSieges.insert(key).second) return;
+    const auto minutes = std::lround((battle.battleEndTick - battle.battleStartTick) / MINUTE);
+    ToastEvent toast(ToastEnum::SIEGE_ADVICE);
+    toast.strings = {Localization::getStringWithTokens("CodeString.Toast.TakeBase",
+                                                       {{"[[Number.Minutes]]", std::to_string(minutes)}})};
+    toast.ended = [&battle, key] { return battle.battleServerAddress != key; };
+    context.events.dispatch(toast);
 }
 
 void BattleAlertCommand::execute(BattleEvent& event) {

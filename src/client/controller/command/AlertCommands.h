@@ -1,6 +1,7 @@
 #pragma once
 #include "event/BattleEvent.h"
 #include "event/StarbaseEvent.h"
+#include "event/StateEvent.h"
 
 class Context;
 
@@ -10,6 +11,12 @@ class Context;
 struct StarbaseCommand {
     Context& context;
     void execute(StarbaseEvent& event);
+};
+
+// Called when the player has entered a battle. If he attacks a base there, a notice tells once what decides the battle.
+struct SiegeCommand {
+    Context& context;
+    void execute(StateEvent& event);
 };
 
 // Shows the countdown, the beginning and the result of the battle on the screen.

@@ -70,6 +70,7 @@ void StartupCommand::execute(StateEvent&) {
     events.map<StarbaseEvent, WelcomeBackCommand>(StarbaseEvent::WELCOME_BACK);
     for (const char* type : {StateEvent::GAME_STARBASE, StateEvent::GAME_SECTOR, StateEvent::GAME_BATTLE})
         events.map<StateEvent, GameCommand>(type);
+    events.map<StateEvent, SiegeCommand>(StateEvent::GAME_BATTLE);
 
     events.dispatch(ServerEvent(ServerEvent::CONNECT_TO_PROXY));
     events.dispatch(StateEvent(StateEvent::PRELOAD));

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 
 #include "base/Geometry.h"
 #include "base/Signal.h"
@@ -38,6 +39,7 @@ public:
     std::string baseOwnerID;
     unsigned baseFactionColor = 0;
     Resources stock;
+    std::set<std::string> explainedSieges;  // keys of the battles in which the player was told how to take the base
 
     bool isInstancedMission = false;
     std::string missionID;
