@@ -30,14 +30,15 @@ BookmarkData dataOf(const BookmarkVO& bookmark) {
             .y = bookmark.y};
 }
 
-// The kind of notice for news. The titles of other servers may be plain texts: only these keys tell what is good, and
-// what warns of an attack on the player's base.
+// The kind of notice for news. The titles of other servers may be plain texts: only the ends of these keys tell what is
+// good, and what warns of an attack on the player's base.
 const ToastKind& kindOf(const std::string& title) {
-    constexpr const char* GOOD[] = {"CodeString.News.Crate.Title", "CodeString.News.Defended.Title",
-                                    "CodeString.News.Saved.Title", "CodeString.News.Won.Title"};
-    constexpr const char* RAIDERS[] = {"CodeString.News.Enemy.Title", "CodeString.News.Patrol.Title"};
-    if (std::ranges::find(RAIDERS, title) != std::end(RAIDERS)) return ToastEnum::RAIDERS;
-    return std::ranges::find(GOOD, title) != std::end(GOOD) ? ToastEnum::GOOD_NEWS : ToastEnum::NEWS;
+    constexpr const char* GOOD[] = {".News.Crate.Title", ".News.Defended.Title", ".News.Saved.Title",
+                                    ".News.Won.Title"};
+    constexpr const char* RAIDERS[] = {".News.Enemy.Title", ".News.Patrol.Title"};
+    auto isTitle = [&](const char* end) { return title.ends_with(end); };
+    if (std::ranges::any_of(RAIDERS, isTitle)) return ToastEnum::RAIDERS;
+    return std::ranges::any_of(GOOD, isTitle) ? ToastEnum::GOOD_NEWS : ToastEnum::NEWS;
 }
 
 }  // namespace
