@@ -120,18 +120,20 @@ void Fight::tick() {
         news.left.push_back(unit);
     }
     sort();
-    // The list is run through forwards and backwards in turn, and units destroyed in this tick still fire: so the order
-    // in the list gives no advantage.
+    // Ships always move in the same order: otherwise each would see its prey now before, now after the prey's own move,
+    // and its engines would flicker.
     const int count = int(units.size());
-    auto turn = [&](int i) { return now % 2 ? i : count - 1 - i; };
-    for (int i = 0; i < count; ++i) {
-        const int unit = turn(i);
+    for (int unit = 0; unit < count; ++unit) {
         if (!units[unit].alive()) continue;
         if ((now + unit) % BETWEEN_THOUGHTS == 0) plan(unit);
         if (units[unit].isShip()) move(unit);
     }
+    // Chance decides from which end of the list the units fire, and those destroyed in this tick still fire: so the
+    // order in the list gives no advantage. If the ends took turns, guns with an even number of ticks between two shots
+    // would always begin at the same one.
+    const bool backwards = chance() < 0.5;
     for (int i = 0; i < count; ++i) {
-        const int unit = turn(i);
+        const int unit = backwards ? count - 1 - i : i;
         if (units[unit].alive() || units[unit].fell == now) fire(unit);
     }
     for (Shot& shot : shots) fly(shot);
@@ -232,7 +234,8 @@ void Fight::circle(Unit& unit, int prey) {
 // battlefield's middle, and is drawn towards it, so that the battle stays in sight.
 Point Fight::driftAround(Unit& unit, const Unit& prey) const {
     constexpr double AROUND = 0.15, BACK = 0.2;  // shares of its speed
-    constexpr double NEAR = 0.8, FAR = 1.1;      // shares of the distance that it keeps
+    // Shares of the distance that it keeps. It backs away from NEAR on, and at full speed from TOO_NEAR on.
+    constexpr double TOO_NEAR = 0.7, NEAR = 0.8, FAR = 1.1;
     constexpr double OUTSIDE = 250, IN_SIGHT = 300;
     constexpr double HOMEWARDS = 0.05;  // share of the way to the middle, per second
     const Point middle{WIDTH / 2, HEIGHT / 2};
@@ -241,7 +244,7 @@ Point Fight::driftAround(Unit& unit, const Unit& prey) const {
     const double toTheLeft = cross(unit.place - middle, ahead);
     if (std::abs(toTheLeft) > OUTSIDE) unit.rounds = toTheLeft > 0 ? 1 : -1;
     const double around = way < FAR * keep ? unit.rounds * AROUND * unit.maxSpeed : 0;
-    const double back = way < NEAR * keep ? BACK * unit.maxSpeed : 0;
+    const double back = std::clamp((NEAR - way / keep) / (NEAR - TOO_NEAR), 0.0, 1.0) * BACK * unit.maxSpeed;
     const double out = distance(unit.place, middle);
     const double home = out > IN_SIGHT && !_hasBase ? HOMEWARDS * (out - IN_SIGHT) / out : 0;
     return right * around - ahead * back + (middle - unit.place) * home;
@@ -314,8 +317,10 @@ Point Fight::steer(Unit& unit, Point to, double stop) const {
     const double off = left > 1 ? wrap(bearing(unit.place, to) - unit.heading) : 0;
     const double turn = unit.turn * power * TICK;
     unit.heading = wrap(unit.heading + std::clamp(off, -turn, turn));
-    // the highest speed from which the ship can still stop in time
-    const double fastest = std::sqrt(2 * unit.acceleration * std::max(0.0, left - stop));
+    const double room = std::max(0.0, left - stop);
+    // The highest speed from which the ship can still stop in time. It must not fly too far within this tick, either, or
+    // it would swing back and forth.
+    const double fastest = std::min(std::sqrt(2 * unit.acceleration * room), room / TICK);
     // The ship slows down while its bow doesn't point at the goal.
     const double wanted = std::min(unit.maxSpeed * power, fastest) * std::max(0.0, std::cos(off));
     const double change = unit.acceleration * TICK;

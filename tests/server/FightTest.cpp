@@ -130,6 +130,38 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
     }
 }
 
+// Otherwise clients would show its engines flicker.
+TEST_CASE("fight: a ship that follows a slower one keeps a steady speed, whichever was added first") {
+    constexpr int TICKS = 600;
+    for (int hunter : {0, 1}) {
+        CAPTURE(hunter);
+        Fight fight;
+        for (int i : {0, 1}) {
+            Fight::Unit ship = attacker(Method::BEAM);
+            ship.guns[0].damage = 0;
+            if (i == hunter) {
+                ship.order = Fight::Unit::HUNT;
+            } else {
+                ship.side = Fight::DEFENDERS;
+                ship.place.x = 400;
+                ship.maxSpeed = 30;
+                ship.order = Fight::Unit::MOVE;
+                ship.goal = {4000, 0};
+            }
+            fight.add(ship);
+        }
+        int swings = 0;
+        double speed = 0, change = 0;
+        for (int i = 0; i < TICKS; ++i) {
+            fight.tick();
+            const double before = std::exchange(speed, fight.units[hunter].speed);
+            const double last = std::exchange(change, speed - before);
+            swings += last * change < 0;
+        }
+        CHECK(swings < TICKS / 20);
+    }
+}
+
 TEST_CASE("fight: a ship that holds its place turns to an enemy behind it without moving") {
     Fight fight;
     fight.add(attacker(Method::BEAM));
