@@ -217,21 +217,23 @@ void Fight::move(int index) {
     } else if (unit.speed > 0) {
         advance(unit, steer(unit, unit.place, 0));
     }
-    circle(unit, unit.corner || prey != unit.selected ? -1 : prey);
+    // A ship circles only the enemy ship that was chosen for it, but backs away from any building.
+    const bool keepsAway = prey >= 0 && (prey == unit.selected || !units[prey].isShip());
+    circle(unit, keepsAway && !unit.corner ? prey : -1);
     if (unit.order == Unit::HUNT) driftApart(index);
 }
 
 // Moves a ship around its prey, with the bow towards the prey: ships that stand still are hit more often. If `prey` is
 // -1, this movement ends.
 void Fight::circle(Unit& unit, int prey) {
-    const Point wanted = prey >= 0 && units[prey].isShip() ? driftAround(unit, units[prey]) : Point();
+    const Point wanted = prey >= 0 ? driftAround(unit, units[prey]) : Point();
     const double off = distance(wanted, unit.drift), change = unit.acceleration * TICK;
     unit.drift = unit.drift + (wanted - unit.drift) * (off > change ? change / off : 1);
     if (unit.drift != Point()) shift(unit, unit.drift);
 }
 
-// The movement around the prey, and back from a prey that is too near. The ship goes around on the side of the
-// battlefield's middle, and is drawn towards it, so that the battle stays in sight.
+// The movement around the prey, if that is a ship, and back from a prey that is too near. The ship goes around on the
+// side of the battlefield's middle, and is drawn towards it, so that the battle stays in sight.
 Point Fight::driftAround(Unit& unit, const Unit& prey) const {
     constexpr double AROUND = 0.15, BACK = 0.2;  // shares of its speed
     // Shares of the distance that it keeps. It backs away from NEAR on, and at full speed from TOO_NEAR on.
@@ -243,7 +245,7 @@ Point Fight::driftAround(Unit& unit, const Unit& prey) const {
     const Point ahead = towards(bearing(unit.place, prey.place), 1), right{-ahead.y, ahead.x};
     const double toTheLeft = cross(unit.place - middle, ahead);
     if (std::abs(toTheLeft) > OUTSIDE) unit.rounds = toTheLeft > 0 ? 1 : -1;
-    const double around = way < FAR * keep ? unit.rounds * AROUND * unit.maxSpeed : 0;
+    const double around = prey.isShip() && way < FAR * keep ? unit.rounds * AROUND * unit.maxSpeed : 0;
     const double back = std::clamp((NEAR - way / keep) / (NEAR - TOO_NEAR), 0.0, 1.0) * BACK * unit.maxSpeed;
     const double out = distance(unit.place, middle);
     const double home = out > IN_SIGHT && !_hasBase ? HOMEWARDS * (out - IN_SIGHT) / out : 0;

@@ -130,6 +130,20 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
     }
 }
 
+TEST_CASE("fight: a ship backs away from a building that is too near for its gun") {
+    Fight fight;
+    Fight::Unit ship = attacker(Method::GUIDED);
+    ship.guns[0].minRange = 100;
+    ship.place.x = 1000;
+    ship.order = Fight::Unit::HUNT;
+    fight.add(ship);
+    Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, {1050, 0});
+    heart.heart = true;
+    fight.add(heart);
+    while (!fight.over()) fight.tick();
+    CHECK(fight.winner() == Fight::ATTACKERS);
+}
+
 // Otherwise clients would show its engines flicker.
 TEST_CASE("fight: a ship that follows a slower one keeps a steady speed, whichever was added first") {
     constexpr int TICKS = 600;
