@@ -24,8 +24,11 @@ double cross(Point one, Point other) {
     return one.x * other.y - one.y * other.x;
 }
 
-// Whether the way from one point to the other leads through the wall, and where.
+// Whether the way from one point to the other leads through the wall, and where. A way from or to one of the wall's
+// pylons doesn't.
 bool crosses(Point from, Point to, const Fight::Unit& wall, Point& at) {
+    for (Point pylon : {wall.place, wall.end})
+        if (from == pylon || to == pylon) return false;
     const Point way = to - from, length = wall.end - wall.place;
     const double area = cross(way, length);
     if (std::abs(area) < 1e-9) return false;

@@ -63,6 +63,38 @@ TEST_CASE("fight: a ship that is sent against a base only breaks the wall in its
     }
 }
 
+TEST_CASE("fight: a ship that attacks a pylon doesn't hit the pylon's walls") {
+    constexpr int DIRECTIONS = 100;
+    for (int i = 0; i < DIRECTIONS; ++i) {
+        CAPTURE(i);
+        Fight fight;
+        const Point corner{1000.1, 900.3};  // places that no double holds exactly
+        Fight::Unit ship = attacker(Method::PROJECTILE);
+        ship.heading = 2 * std::numbers::pi * (i + 0.5) / DIRECTIONS;
+        ship.place = corner - Fight::towards(ship.heading, 500);
+        ship.order = Fight::Unit::HUNT;
+        ship.selected = 1;
+        fight.add(ship);
+        Fight::Unit pylon = standing(BattleEntityTypeEnum::PYLON, corner);
+        pylon.heart = true;
+        fight.add(pylon);
+        for (Point way : {Point{700.7, 0}, Point{0, 700.7}}) {
+            Fight::Unit wall = standing(BattleEntityTypeEnum::FORCEFIELD, way.x > 0 ? corner : corner + way);
+            wall.end = way.x > 0 ? corner + way : corner;
+            fight.add(wall);
+        }
+        int atWall = 0, detours = 0;
+        while (!fight.over()) {
+            fight.tick();
+            atWall += int(std::ranges::count(fight.news.fired, true, &Fight::Shot::atWall));
+            detours += fight.units[0].corner.has_value();
+        }
+        CHECK(fight.winner() == Fight::ATTACKERS);
+        CHECK(atWall == 0);
+        CHECK(detours == 0);
+    }
+}
+
 TEST_CASE("fight: a ship flies around a wall, but breaks out if walls enclose it") {
     constexpr Point FREE{400, 0}, GOAL{1000, 0};
     for (bool isShut : {false, true}) {
