@@ -461,8 +461,8 @@ void Fight::shoot(int index, int g, int target) {
     shots.push_back(shot);
 }
 
-// Notes who shoots at a unit. Ships on guard begin to hunt if the unit is a building of their side, or a ship of their
-// side that is near them.
+// Notes who shoots at a unit. Ships on guard begin to hunt if they are the ones who shoot, or if the unit is a building
+// of their side, or a ship of their side that is near them.
 void Fight::noteAttack(int by, int at) {
     constexpr double BESIDE = 500;
     Unit& target = units[at];
@@ -472,6 +472,7 @@ void Fight::noteAttack(int by, int at) {
         if (unit.order == Unit::GUARD && unit.side == target.side &&
             (!target.isShip() || distance(unit.place, target.place) <= BESIDE))
             unit.order = Unit::HUNT;
+    if (units[by].order == Unit::GUARD) units[by].order = Unit::HUNT;
 }
 
 void Fight::aim(Shot& shot, Gun& gun, const Unit& target) {

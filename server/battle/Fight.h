@@ -115,8 +115,8 @@ public:
         std::vector<Guard> guards;
 
         // All units fire at enemies in range. HOLD stays, and only pursues an attacker that is out of its range. GUARD
-        // stays until a unit nearby or the base is shot at, then it hunts. MOVE flies to `goal`. HUNT closes in on its
-        // target.
+        // stays until it fires, or until a unit nearby or the base is shot at. Then it hunts. MOVE flies to `goal`.
+        // HUNT closes in on its target.
         enum class Order { HOLD, GUARD, MOVE, HUNT };
         using enum Order;
         Order order = HOLD;

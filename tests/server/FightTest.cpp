@@ -162,6 +162,19 @@ TEST_CASE("fight: a ship without orders pursues attackers of itself, its base an
     }
 }
 
+TEST_CASE("fight: a ship on guard hunts the next enemy once it has fired") {
+    Fight fight;
+    Fight::Unit ship = attacker(Method::BEAM);
+    ship.order = Fight::Unit::GUARD;
+    fight.add(ship);
+    fight.add(standing(BattleEntityTypeEnum::BUILDING, {250, 0}));
+    Fight::Unit heart = standing(BattleEntityTypeEnum::BUILDING, {2000, 0});
+    heart.heart = true;
+    fight.add(heart);
+    while (!fight.over()) fight.tick();
+    CHECK(fight.winner() == Fight::ATTACKERS);
+}
+
 TEST_CASE("fight: a ship backs away from a building that is too near for its gun") {
     Fight fight;
     Fight::Unit ship = attacker(Method::GUIDED);
