@@ -669,6 +669,9 @@ bool Fight::hurt(int index, double damage, Gun& gun) {
     Unit& shield = dome >= 0 ? units[dome] : unit;
     // Hits on an empty shield count, too: or it would recover between some volleys, and slower guns could be better.
     shield.shieldHit = now;
+    // The same holds for the broken shields of all generators that cover this building.
+    for (int covering : unit.domes)
+        if (units[covering].shield <= 0) units[covering].shieldHit = now;
     if (shield.shield > 0 && shield.shielding[gun.kind] > 0) {
         shield.shield -= damage / shield.shielding[gun.kind];
         if (shield.shield >= 0) return true;

@@ -358,6 +358,28 @@ TEST_CASE("siege: a building is protected as long as one of the generators that 
     CHECK(fight.domeOver(fight.units[2]) == -1);
 }
 
+TEST_CASE("siege: a broken shield only returns after a pause without hits on the buildings that it covers") {
+    Fight fight;
+    fight.add(attacker(Method::BEAM));
+    Fight::Unit generator = standing(BattleEntityTypeEnum::BUILDING, {0, 1000});  // out of reach
+    generator.shielding.fill(10);
+    generator.shieldHit = 0;
+    fight.add(generator);
+    Fight::Unit turret = standing(BattleEntityTypeEnum::BUILDING, {200, 0});
+    turret.health = turret.maxHealth = 1e9;
+    turret.domes = {1};
+    fight.add(turret);
+    bool returned = false;
+    for (int i = 0; i < 600; ++i) {
+        fight.tick();
+        returned |= fight.units[1].shield > 0;
+    }
+    CHECK_FALSE(returned);
+    fight.units[0].guns[0].off = true;
+    for (int i = 0; i < 600; ++i) fight.tick();
+    CHECK(fight.units[1].shield == 1);
+}
+
 TEST_CASE("siege: the attackers win when the command center falls, whatever other defenders are left") {
     for (const bool shipIsLast : {false, true}) {
         CAPTURE(shipIsLast);
