@@ -620,6 +620,22 @@ TEST_CASE("battle input: keys and clicks select ships and send them to places an
     grip.leave();
 }
 
+TEST_CASE("battle input: clicks close to a ship select her, those on the empty space around her send others there") {
+    constexpr int DREADNOUGHT = 0, HEAVY_FIGHTER = 4;
+    Grip grip;
+    for (const auto& [ship, above, selects] :
+         {std::tuple{DREADNOUGHT, 24.0, true}, {DREADNOUGHT, 60, false}, {HEAVY_FIGHTER, 24, true}}) {
+        CAPTURE(ship);
+        CAPTURE(above);
+        grip.press(SDLK_ESCAPE);
+        grip.press(SDLK_F2);
+        grip.click(grip.seen(grip.mine(ship)) - Point{0, above});
+        CHECK(grip.inHand() == std::to_string(selects ? ship : 1));
+        CHECK(bool(grip.proxy->next<BattleMoveOrderRequest>()) != selects);
+    }
+    grip.leave();
+}
+
 TEST_CASE("battle input: a ship's destination is marked until she arrives, and can be chosen again then") {
     Grip grip;
     grip.press(SDLK_ESCAPE);

@@ -27,6 +27,10 @@ namespace {
 
 constexpr double ZOOM_STEP = 0.1;
 
+bool isShip(const Entity& entity) {
+    return entity.get<Detail>()->category == CategoryEnum::SHIP;
+}
+
 // Whether a place lies within the area of ground that an entity takes up.
 bool hits(const Entity& entity, Point place) {
     const Detail& detail = *entity.get<Detail>();
@@ -52,6 +56,18 @@ bool isDrawn(const GridNode& node, Point place) {
                           picture.height()};
     const bool near = picture.allowTransform || frame.grown(PARTS).contains(place);
     return near && picture.render() && picture.render()->shows(place);
+}
+
+// Whether a place within a ship's radius is empty space, to which the player may send other ships: large ships don't
+// fill their circle. `pixel` is the size of the screen's pixels in the world.
+bool isBeside(const GridNode& node, Point place, double pixel) {
+    constexpr double MIDDLE = 25;           // pixels: near her middle, also a small ship is easy to hit
+    constexpr double STEPS[] = {-6, 0, 6};  // pixels: a click that misses her picture by so little still counts
+    if (!isShip(*node.entity) || node.entity->get<Detail>()->assetVO->bbox.width > 0) return false;
+    if (!node.animation->render() || distance(node.position->point(), place) <= MIDDLE * pixel) return false;
+    return std::ranges::none_of(STEPS, [&](double x) {
+        return std::ranges::any_of(STEPS, [&](double y) { return isDrawn(node, place + Point{x, y} * pixel); });
+    });
 }
 
 bool liesAbove(const GridNode& one, const GridNode& other) {
@@ -275,13 +291,14 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     if (!_sceneModel->ready()) return found;
     const Point place = scenePoint(onStage);
     const auto target = _inFTE ? _target.lock() : nullptr;
+    const double pixel = 1 / _sceneModel->zoom();
     const GridNode* top = nullptr;  // the topmost entity whose picture is there
     bool stands = false;            // something other than a platform takes up the ground there
     auto isGround = [](const Entity& entity) { return entity.get<Detail>()->category == CategoryEnum::STARBASE; };
     for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
         if (target && node->entity != target) continue;
         if (!node->animation->visible || !node->entity->has<Interactable>()) continue;
-        if (hits(*node->entity, place)) {
+        if (hits(*node->entity, place) && (target || !isBeside(*node, place, pixel))) {
             found.push_back(node->entity);
             stands |= !isGround(*node->entity);
         } else if (!stands && isDrawn(*node, place) && (!top || liesAbove(*node, *top))) {
