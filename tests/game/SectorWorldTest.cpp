@@ -801,6 +801,29 @@ TEST_CASE("fleet names: 150 fleets at the sector's edge get a line each") {
     for (int i = 1; i < COUNT; ++i) CHECK(heights[i] - heights[i - 1] > LINE);
 }
 
+TEST_CASE("sector input: where fleets and a base cover each other, a click selects the fleet on top") {
+    constexpr Point PLACES[]{{2000, 2000}, {2020, 2000}};
+    Patrol patrol;
+    patrol.own.entities[1]->setLocation(PLACES[1]);
+    patrol.others.entities.push_back(Patrol::entity("base", "foe", PLACES[0]));
+    patrol.others.entities.back()->type = SectorEntityTypeEnum::BASE;
+    patrol.arrive();
+    auto& hand = *patrol.game().getSystem<ISectorInteractSystem>();
+    hand.jumpToLocation(PLACES[0].x, PLACES[0].y);
+    patrol.awaitPictures();
+    auto height = [&](int fleet) {
+        const auto entity = patrol.game().getEntity(patrol.own.entities[fleet]->id);
+        const DisplayObject& picture = entity->get<Animation>()->render()->display();
+        return picture.parent()->childIndex(picture);
+    };
+    const int top = height(1) > height(0) ? 1 : 0;
+    constexpr double NEARER = 0.3;  // to the lower fleet's middle
+    patrol.click(patrol.onStage(PLACES[1 - top] + (PLACES[top] - PLACES[1 - top]) * NEARER));
+    REQUIRE(hand.selected());
+    CHECK(hand.selected()->id == patrol.own.entities[top]->id);
+    patrol.leave(StateEvent::GAME_SECTOR_CLEANUP);
+}
+
 TEST_CASE("sector input: clicks select a fleet and send it; those on objects or windows do not") {
     Patrol patrol;
     auto things = {std::pair{"depot", SectorEntityTypeEnum::DEPOT}, {"wreck", SectorEntityTypeEnum::DERELICT}};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "controller/ChatController.h"
 #include "controller/fte/FTEController.h"
@@ -293,20 +294,18 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     const auto target = _inFTE ? _target.lock() : nullptr;
     const double pixel = 1 / _sceneModel->zoom();
     const GridNode* top = nullptr;  // the topmost entity whose picture is there
-    bool stands = false;            // something other than a platform takes up the ground there
-    auto isGround = [](const Entity& entity) { return entity.get<Detail>()->category == CategoryEnum::STARBASE; };
     for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
         if (target && node->entity != target) continue;
         if (!node->animation->visible || !node->entity->has<Interactable>()) continue;
-        if (hits(*node->entity, place) && (target || !isBeside(*node, place, pixel))) {
-            found.push_back(node->entity);
-            stands |= !isGround(*node->entity);
-        } else if (!stands && isDrawn(*node, place) && (!top || liesAbove(*node, *top))) {
-            top = node;
-        }
+        if (hits(*node->entity, place) && (target || !isBeside(*node, place, pixel))) found.push_back(node->entity);
+        if (isDrawn(*node, place) && (!top || liesAbove(*node, *top))) top = node;
     }
-    if (!stands && top && (found.empty() || !isGround(*top->entity))) found.push_back(top->entity);
-    std::ranges::stable_sort(found, {},
-                             [&](auto& entity) { return distance(entity->template get<Position>()->point(), place); });
+    // If other things take up the ground, a platform doesn't count there that only hides them with its edge.
+    const bool isPlatform = top && top->entity->get<Detail>()->category == CategoryEnum::STARBASE;
+    if (top && !std::ranges::count(found, top->entity) && (found.empty() || !isPlatform)) found.push_back(top->entity);
+    std::ranges::stable_sort(found, {}, [&](auto& entity) {
+        const double way = distance(entity->template get<Position>()->point(), place);
+        return std::tuple(!isShip(*entity), !top || entity != top->entity, way);
+    });
     return found;
 }

@@ -33,8 +33,8 @@ public:
     void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
-    // Returns the selectable entities that take up the ground at this point, the nearest first. If only platforms or
-    // nothing take it up, the topmost entity whose picture is there counts, too.
+    // Returns the selectable entities at this point: those that take up the ground there, and the one whose picture is
+    // on top. Ships come first, then the one on top, then the nearest.
     std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
     // Makes the training wait for an action in the world, or for a click on `target`. Until then the player can't drag
     // the view.

@@ -117,13 +117,10 @@ void SectorInteractSystem::onMove(Point at) {
     _coords.dispatch(place.x, place.y);
 }
 
-// Fleets come before bases and other things beneath them.
 void SectorInteractSystem::onClick(Point at) {
-    auto hits = entitiesAt(at);
-    auto top = std::ranges::find_if(
-        hits, [](auto& entity) { return entity->template get<Detail>()->category != CategoryEnum::SECTOR; });
+    const auto hits = entitiesAt(at);
     if (!hits.empty())
-        clickEntity(at, top == hits.end() ? hits.front() : *top);
+        clickEntity(at, hits.front());
     else if (_selected)
         sendSelected(at);
 }
