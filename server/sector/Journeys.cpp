@@ -106,8 +106,12 @@ void Journeys::command(Account& captain, SectorOrderRequest& request) {
         case OrderEnum::HALT:
             target = fleet->place(_sectors.tick);
             break;
+        case OrderEnum::MOVE:
         case OrderEnum::REMOTE_MOVE:
-            if (there == place) break;
+            if (there == place) {
+                target = place->restingPlace(*fleet, target);
+                break;
+            }
             fleet->course.beyond = target;
             target = place->gateNextTo(fleet->place(_sectors.tick))->place(_sectors.tick);
             break;
@@ -232,7 +236,8 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
         case OrderEnum::REMOTE_MOVE:
             if (auto there = travel(captain, place, body, order.destinationSector, body->course.beyond)) {
                 if (auto fleet = there->find(record->id))
-                    there->order(*fleet, OrderEnum::MOVE, body->course.beyond, _sectors.tick);
+                    there->order(*fleet, OrderEnum::MOVE, there->restingPlace(*fleet, body->course.beyond),
+                                 _sectors.tick);
                 return;
             }
             break;

@@ -15,6 +15,12 @@
 namespace {
 
 constexpr int TICK = 1000 / Simulation::TICKS_A_SECOND;  // milliseconds
+constexpr double APART = 100;                            // distance of fleets that lie side by side
+
+// The places of a row of fleets: 0 is in the middle, the others on either side in turn, first on that of `apart`.
+Point placeInRow(Point middle, int number, double apart = APART) {
+    return {middle.x + apart * ((number + 1) / 2) * (number % 2 ? 1 : -1), middle.y};
+}
 
 std::shared_ptr<RemovedObjectData> removal(const std::string& id, RemoveReasonEnum reason) {
     auto removed = make<RemovedObjectData>();
@@ -53,6 +59,10 @@ Point Body::place(int tick) const {
     const double share = std::clamp((tick - order.issuedTick) / length, 0.0, 1.0);
     return {order.originLocationX + share * (order.targetLocationX - order.originLocationX),
             order.originLocationY + share * (order.targetLocationY - order.originLocationY)};
+}
+
+Point Body::destination() const {
+    return moves() ? Point{course.order->targetLocationX, course.order->targetLocationY} : data->location();
 }
 
 bool Body::isBase() const {
@@ -136,7 +146,6 @@ Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) cons
 // A free place for the fleet in the row around `middle`: fleets at the same target lie side by side, or one would cover
 // the other. With `first` 1 the middle stays free.
 Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int first, int tick) const {
-    constexpr double APART = 100;
     constexpr int PLACES_IN_ROW = 9;  // more fleets can't fight there
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
@@ -144,9 +153,27 @@ Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int
                other->data->type == SectorEntityTypeEnum::FLEET && !other->moves() &&
                distance(other->place(tick), place) < APART / 2;
     };
-    for (int i = first; i < PLACES_IN_ROW; ++i) {  // 0 in the middle, then on the right and on the left in turn
-        place = {middle.x + APART * ((i + 1) / 2) * (i % 2 ? 1 : -1), middle.y};
+    for (int i = first; i < PLACES_IN_ROW; ++i) {
+        place = placeInRow(middle, i);
         if (std::ranges::none_of(bodies, taken)) break;
+    }
+    return place;
+}
+
+Point Sector::restingPlace(const Body& fleet, Point place) const {
+    auto fleetAt = [&](Point one) {
+        const auto found = std::ranges::find_if(bodies, [&](auto& body) {
+            return body->data->type == SectorEntityTypeEnum::FLEET && body->id() != fleet.id() &&
+                   distance(body->destination(), one) < APART / 2;
+        });
+        return found == bodies.end() ? nullptr : *found;
+    };
+    const auto other = fleetAt(place);
+    if (!other) return place;
+    const Point middle = other->destination();
+    for (int i = 1; i < 2 * int(bodies.size()); ++i) {
+        const Point next = placeInRow(middle, i, place.x < middle.x ? -APART : APART);
+        if (next.x >= 0 && next.x <= size && !fleetAt(next)) return next;
     }
     return place;
 }

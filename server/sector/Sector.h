@@ -50,6 +50,7 @@ struct Body : Object {
     const std::string& id() const { return data->id; }
     bool moves() const { return course.is(Course::MOVES); }
     Point place(int tick) const;
+    Point destination() const;  // its place if it doesn't move
     bool isBase() const;
     double mend(double share);  // repairs the ships by this share of full health; returns the body's new health
     void fields(Fields& f);     // the fields that SavedBody stores: they don't include orders
@@ -74,6 +75,8 @@ public:
     Point middleFor(const Account& captain) const;
     // The place where a fleet that leaves now meets its target.
     Point meetingPoint(const Body& fleet, const Body& target, int tick) const;
+    // Where a fleet rests that is sent to `place`: there, or beside the fleets that are there or on their way.
+    Point restingPlace(const Body& fleet, Point place) const;
     void add(const std::shared_ptr<Body>& body);
     // Adds a body from before a restart, in place of a new one with the same id.
     void putBack(const std::shared_ptr<Body>& body);

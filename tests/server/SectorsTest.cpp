@@ -26,9 +26,9 @@ struct Traveller {
         launch();
     }
 
-    void launch() const {
+    void launch(std::size_t fleet = 0) const {
         StarbaseLaunchFleetRequest launch;
-        launch.fleets = {captain->fleet()->id};
+        launch.fleets = {captain->fleet(fleet)->id};
         REQUIRE(captain->ask(launch));
         captain->play(1);
     }
@@ -37,9 +37,9 @@ struct Traveller {
         recall.fleet = captain->fleet()->id;
         REQUIRE(captain->ask(recall));
     }
-    void sendTo(const std::string& sector, Point place) const {
+    void sendTo(const std::string& sector, Point place, std::size_t fleet = 0) const {
         SectorOrderRequest order;
-        order.entityId = captain->fleet()->id;
+        order.entityId = captain->fleet(fleet)->id;
         order.orderType = OrderEnum::REMOTE_MOVE;
         order.destinationSector = sector;
         order.targetLocationX = int(place.x);
@@ -479,6 +479,30 @@ TEST_CASE("sector: launched fleets appear side by side, each as its largest ship
             CHECK(distance(one->location(), other->location()) > APART);
         }
     CHECK(captain->bodies.at(captain->fleet(0)->id)->shipPrototype == "VUR_Destroyer1");
+}
+
+TEST_CASE("sector: fleets that are sent to one place come to lie side by side") {
+    constexpr std::size_t FLEETS = 4;
+    constexpr double APART = 100;
+    constexpr Point GOAL{5000, 5000};
+    for (const char* destination : {"", ABROAD}) {
+        CAPTURE(destination);
+        Traveller one;
+        Commander& captain = *one.captain;
+        const std::string sector = *destination ? destination : captain.fleet()->sector;
+        for (std::size_t i = 0; i < FLEETS; ++i) {
+            if (i) one.launch(i);
+            one.sendTo(sector, GOAL, i);
+        }
+        auto rests = [&](std::size_t i) {
+            return captain.fleet(i)->sector == sector &&
+                   distance(captain.fleet(i)->sectorLocation(), GOAL) <= FLEETS * APART;
+        };
+        captain.play([&] { return rests(0) && rests(1) && rests(2) && rests(3); });
+        for (std::size_t i = 0; i < FLEETS; ++i)
+            for (std::size_t j = 0; j < i; ++j)
+                CHECK(distance(captain.fleet(i)->sectorLocation(), captain.fleet(j)->sectorLocation()) >= APART);
+    }
 }
 
 TEST_CASE("sector: a new viewer is told a fleet's exact place, also after several orders") {
