@@ -364,7 +364,7 @@ TEST_CASE_FIXTURE(Veteran, "blueprints: exchanging a part doesn't change the sco
 }
 
 TEST_CASE_FIXTURE(Veteran, "battle log: it names the blueprint that a scan or an exchange has brought since") {
-    auto found = [this]<class Request, class Result>(const std::string& before) {
+    auto found = [this]<class Request, class Result>(const std::string before) {  // the captain's records change
         const std::string guest = captain->player->guestID;
         practice.stop([&](World& world) {
             Account& ida = *world.findByName("Ida");
