@@ -323,7 +323,7 @@ Point Fight::steer(Unit& unit, Point to, double stop) const {
     const double turn = unit.turn * power * TICK;
     unit.heading = wrap(unit.heading + std::clamp(off, -turn, turn));
     const double room = std::max(0.0, left - stop);
-    // The highest speed from which the ship can still stop in time. It must not fly too far within this tick, either, or
+    // The highest speed from which the ship can still stop in time. It must not fly too far within this tick, either:
     // it would swing back and forth.
     const double fastest = std::min(std::sqrt(2 * unit.acceleration * room), room / TICK);
     // The ship slows down while its bow doesn't point at the goal.
