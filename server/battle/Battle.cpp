@@ -188,7 +188,7 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
 // Where the latest fleet of a side stands: its distance from the middle, towards the attackers. It is placed behind its
 // side's earlier fleets. Defenders of a base stand between the base and the attackers.
 double Battle::rowOf(Fight::Side side) const {
-    constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 160;
+    constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 130;
     const bool attacks = side == Fight::ATTACKERS;
     const auto fleets =
         std::ranges::count_if(_parties, [=](auto& party) { return party.side == side && !party.isBase(); });
@@ -201,19 +201,23 @@ double Battle::rowOf(Fight::Side side) const {
     return attacks ? front + FROM_BASE + row : front / 2 - row;
 }
 
-// Places the ships side by side, facing the enemy. At a base the last one is in the middle, as the view of a siege
-// begins there.
+// Places the ships side by side, facing the enemy: in a row before a base, elsewhere in an arc around the middle, which
+// a small window shows as a whole. The first and the last ship stand in the middle of the row, as their places decide
+// where clients begin to look.
 void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     constexpr double BESIDE = 130, SMALL = 30, BIG = 38;
     constexpr std::size_t FEW_SLOTS = 6;
     const Party& party = _parties.back();
     const bool attacks = party.side == Fight::ATTACKERS;
     const double row = rowOf(party.side);
-    const std::size_t shift = _teller.known.isBaseCombat ? (ships.size() + 1) / 2 : 0;
+    const std::size_t shift = (ships.size() + 1) / 2;
     for (std::size_t i = 0; i < ships.size(); ++i) {
         Fight::Unit unit = ::unitOf(*ships[i], ships[i]->id, party.side);
         const double aside = (double((i + shift) % ships.size()) - double(ships.size() - 1) / 2) * BESIDE;
-        unit.place = MIDDLE + FRONT * row + ASIDE * aside;
+        if (_teller.known.isBaseCombat)
+            unit.place = MIDDLE + FRONT * row + ASIDE * aside;
+        else
+            unit.place = MIDDLE + (FRONT * std::cos(aside / row) + ASIDE * std::sin(aside / row)) * row;
         unit.heading = std::atan2(FRONT.y, FRONT.x) - (attacks ? pi : 0);
         unit.radius = ships[i]->slots().size() > FEW_SLOTS ? BIG : SMALL;
         unit.order = Fight::Unit::HUNT;

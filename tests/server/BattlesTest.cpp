@@ -139,7 +139,7 @@ TEST_CASE("battle: the fleet obeys and wins, and all viewers and the recording s
     // Orders only work for the captain's own ships, and for places on the battlefield.
     const std::string first = front.ship(0)->id, second = front.ship(1)->id;
     const std::string enemy = captain.enemy();
-    const Point near{std::trunc(front.ship(0)->location.x) + 60, std::trunc(front.ship(0)->location.y)};
+    const Point near{std::trunc(front.ship(0)->location.x) - 100, std::trunc(front.ship(0)->location.y) - 50};
     front.move(first, int(near.x), int(near.y));
     front.move(second, 5001, 2000);
     front.move(enemy, 1, 1);
@@ -296,12 +296,12 @@ TEST_CASE("battle: ships that are sent to one place stop side by side") {
     Commander& captain = *front.captain;
     captain.play([&] { return captain.battle.battleState == BattleData::RUNNING; });
     const std::string ships[]{front.ship(0)->id, front.ship(1)->id};
-    const Point near = front.ship(0)->location;
-    for (const std::string& ship : ships) front.move(ship, int(near.x) + 50, int(near.y));
+    const Point near{std::trunc(front.ship(0)->location.x) - 100, std::trunc(front.ship(0)->location.y) - 50};
+    for (const std::string& ship : ships) front.move(ship, int(near.x), int(near.y));
     captain.play(10);
     const Point one = captain.battle.entities.find(ships[0])->location;
     const Point other = captain.battle.entities.find(ships[1])->location;
-    CHECK(one == Point{std::trunc(near.x) + 50, std::trunc(near.y)});
+    CHECK(one == near);
     CHECK(distance(one, other) > 20);
     CHECK(distance(one, other) < 150);
 }

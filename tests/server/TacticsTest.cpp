@@ -5,6 +5,7 @@
 
 #include "enum/FactionEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
+#include "model/fleet/FleetVO.h"
 #include "model/fleet/ShipVO.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Docks.h"
@@ -106,6 +107,26 @@ TEST_CASE("balance: a patrol of equal level ruins a fleet without orders, and lo
         CHECK(won[true] >= DUELS - 1);
         CHECK(lost[true] < 0.7);
         CHECK(won[true] > won[false]);
+    }
+}
+
+// Clients begin to look halfway between the first ship and the last one of the other owner.
+TEST_CASE("battle: a small window shows all ships when it begins") {
+    constexpr Point WINDOW{1024, 700};
+    constexpr double HULL = 30;  // pixels from a ship's place to its edge
+    Rules rules;
+    for (std::size_t count = 1; count <= FleetVO::SLOTS; ++count) {
+        const Fitted fighter{"VUR_Fighter1", {"PulseLaser1", "PlastisteelArmor1"}};
+        const Duel duel(std::vector(count, fighter), 0, rules);
+        const auto& ships = duel.battle.fight().units;
+        const Point focus = (ships.front().place + ships.back().place) * 0.5;
+        CAPTURE(count);
+        CAPTURE(ships.size());
+        for (const Fight::Unit& ship : ships) {
+            const Point way = ship.place - focus;
+            CHECK(std::abs(way.x) < WINDOW.x / 2 - HULL);
+            CHECK(std::abs(way.y) * Teller::FLAT < WINDOW.y / 2 - HULL);
+        }
     }
 }
 
