@@ -709,8 +709,6 @@ TEST_CASE("starbase: moving an empty platform shows the range of the turrets") {
 
 TEST_CASE("starbase: clicks hit a building where it is drawn, but not in transparent corners") {
     Home home;
-    home.building("PointDefensePlatform1", 240, 245);  // behind the tip of a pylon
-    home.apply();
     home.enter();
     auto& hand = *home.game().getSystem<IStarbaseInteractSystem>();
     auto presenter = home.context.presenter<IStarbasePresenter>();

@@ -294,15 +294,19 @@ std::vector<std::shared_ptr<Entity>> InteractSystem::entitiesAt(Point onStage) c
     const auto target = _inFTE ? _target.lock() : nullptr;
     const double pixel = 1 / _sceneModel->zoom();
     const GridNode* top = nullptr;  // the topmost entity whose picture is there
+    bool stands = false;            // something other than a platform takes up the ground there
+    auto isGround = [](const Entity& entity) { return entity.get<Detail>()->category == CategoryEnum::STARBASE; };
     for (GridNode* node : _gridSystem->getEntitiesAt(place.x, place.y)) {
         if (target && node->entity != target) continue;
         if (!node->animation->visible || !node->entity->has<Interactable>()) continue;
-        if (hits(*node->entity, place) && (target || !isBeside(*node, place, pixel))) found.push_back(node->entity);
+        if (hits(*node->entity, place) && (target || !isBeside(*node, place, pixel))) {
+            found.push_back(node->entity);
+            stands |= !isGround(*node->entity);
+        }
         if (isDrawn(*node, place) && (!top || liesAbove(*node, *top))) top = node;
     }
-    // If other things take up the ground, a platform doesn't count there that only hides them with its edge.
-    const bool isPlatform = top && top->entity->get<Detail>()->category == CategoryEnum::STARBASE;
-    if (top && !std::ranges::count(found, top->entity) && (found.empty() || !isPlatform)) found.push_back(top->entity);
+    const bool isFound = top && std::ranges::count(found, top->entity) > 0;
+    if (!stands && top && !isFound && (found.empty() || !isGround(*top->entity))) found.push_back(top->entity);
     std::ranges::stable_sort(found, {}, [&](auto& entity) {
         const double way = distance(entity->template get<Position>()->point(), place);
         return std::tuple(!isShip(*entity), !top || entity != top->entity, way);

@@ -33,8 +33,9 @@ public:
     void progressFTE() override;
 
     Point scenePoint(Point onStage) const;
-    // Returns the selectable entities at this point: those that take up the ground there, and the one whose picture is
-    // on top. Ships come first, then the one on top, then the nearest.
+    // Returns the selectable entities that take up the ground at this point: ships first, then the one whose picture is
+    // on top, then the nearest. If only platforms or nothing take it up, the topmost entity whose picture is there
+    // counts, too.
     std::vector<std::shared_ptr<Entity>> entitiesAt(Point onStage) const;
     // Makes the training wait for an action in the world, or for a click on `target`. Until then the player can't drag
     // the view.
