@@ -326,8 +326,6 @@ TEST_CASE_FIXTURE(GameFixture, "siege: only attackers are told how to take the b
     BattleModel& battle = battles();
     battle.isBaseCombat = true;
     battle.baseOwnerID = "owner";
-    battle.battleStartTick = 100;
-    battle.battleEndTick = 100 + 5 * 60 * Simulation::TICKS_A_SECOND;
     currentUser().battleFaction = FactionEnum::VUR;
     auto owner = make<PlayerVO>();
     owner->id = "owner";
@@ -357,9 +355,7 @@ TEST_CASE_FIXTURE(GameFixture, "siege: only attackers are told how to take the b
         battle.isReplay = isReplay;
         StateEvent arrival(StateEvent::GAME_BATTLE);
         SiegeCommand{context}.execute(arrival);
-        const Recorded seen = take();
-        CHECK(seen.size() == told);
-        if (told) CHECK(seen[0].find("after 5 minutes") != std::string::npos);
+        CHECK(take() == (told ? Recorded{"CodeString.Toast.TakeBase"} : Recorded()));
     }
 }
 

@@ -1,7 +1,6 @@
 #include "controller/command/AlertCommands.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Place.h"
 #include "base/Context.h"
@@ -19,7 +18,6 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "requirements/Requirements.h"
-#include "service/language/Localization.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/battle/BattleEndView.h"
@@ -82,14 +80,11 @@ void StarbaseCommand::execute(StarbaseEvent& event) {
 }
 
 void SiegeCommand::execute(StateEvent&) {
-    constexpr double MINUTE = 60 * Simulation::TICKS_A_SECOND;
     BattleModel& battle = context.get<BattleModel>();
     const std::string& key = battle.battleServerAddress;
     if (!attacksBase(context) || !battle.explainedSieges.insert(key).second) return;
-    const auto minutes = std::lround((battle.battleEndTick - battle.battleStartTick) / MINUTE);
     ToastEvent toast(ToastEnum::SIEGE_ADVICE);
-    toast.strings = {Localization::getStringWithTokens("CodeString.Toast.TakeBase",
-                                                       {{"[[Number.Minutes]]", std::to_string(minutes)}})};
+    toast.strings = {"CodeString.Toast.TakeBase"};
     toast.ended = [&battle, key] { return battle.battleServerAddress != key; };
     context.events.dispatch(toast);
 }
