@@ -7,6 +7,7 @@
 #include "enum/PlayerUpdateEnum.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
+#include "model/battle/BattleModel.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
 #include "model/mission/MissionInfoVO.h"
@@ -122,6 +123,11 @@ TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     blueprints.removeBlueprintByName(data->blueprintPrototype);
     blueprints.announceFirstPart(data->blueprintPrototype);  // a crate's or scan's result comes before the record
     CHECK(update(1, 1) == 1);
+    blueprints.removeBlueprintByName(data->blueprintPrototype);
+    application->STATE = StateEvent::GAME_BATTLE;
+    context.get<BattleModel>().isReplay = true;  // its report doesn't name what a fleet finds meanwhile
+    CHECK(update(1, 1) == 1);
+    context.get<BattleModel>().isReplay = false;
     for (const bool inBattle : {true, false}) {
         // Found in battle, or by a scan: a window names the first parts.
         CAPTURE(inBattle);

@@ -12,6 +12,7 @@
 #include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "event/TransactionEvent.h"
+#include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/mission/BlueprintModel.h"
 #include "model/mission/BlueprintVO.h"
@@ -47,9 +48,9 @@ void each(const std::vector<std::shared_ptr<T>>& records, Import import) {
 }  // namespace
 
 void StarbaseBaselineController::inject(Context& context) {
-    context.fill(_blueprintModel, _buildingSite, _dailyRewardModel, _eventController, _fteController, _fleetModel,
-                 _missionModel, _prototypeModel, _sectorModel, _serverController, _settingsController, _starbaseModel,
-                 _transactionController, _transactionModel);
+    context.fill(_battleModel, _blueprintModel, _buildingSite, _dailyRewardModel, _eventController, _fteController,
+                 _fleetModel, _missionModel, _prototypeModel, _sectorModel, _serverController, _settingsController,
+                 _starbaseModel, _transactionController, _transactionModel);
 }
 
 void StarbaseBaselineController::init() {
@@ -130,7 +131,7 @@ void StarbaseBaselineController::importBlueprint(const BlueprintData& data, bool
 
 // Whether the report of a battle will name a new blueprint, or the answer to a scan, an exchange or a crate.
 bool StarbaseBaselineController::awaitsFind() const {
-    return isInBattle() || _dailyRewardModel->asked() ||
+    return (isInBattle() && !_battleModel->isReplay) || _dailyRewardModel->asked() ||
            _transactionModel->ordered(TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE) ||
            _transactionModel->ordered(TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT);
 }

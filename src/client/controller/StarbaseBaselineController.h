@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Context.h"
 
+class BattleModel;
 class BlueprintModel;
 class BuildingSite;
 class EventController;
@@ -38,6 +39,7 @@ private:
     void importPlayer(const BaselinePlayerData& player, bool update);
     static void importBookmarks(const BaselinePlayerData& player);
 
+    BattleModel* _battleModel = nullptr;
     BlueprintModel* _blueprintModel = nullptr;
     BuildingSite* _buildingSite = nullptr;
     MotDDailyRewardModel* _dailyRewardModel = nullptr;
