@@ -91,8 +91,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS at the top."},
     {"CodeString.Toast.BringFleet",
      "Your fleet can defend the base: click VIEW MAP, then the attacker, and join the battle."},
-    {"CodeString.Toast.TakeBase",
-     "Only the command center counts. If it still stands when time is up, you lose."},
+    {"CodeString.Toast.TakeBase", "Only the command center counts. If it still stands when time is up, you lose."},
     {"CodeString.Toast.BaseInDanger", "BASE IN DANGER"},
 
     // Reasons for which the server refuses an order. The last part of each key is the server's own word for it.
