@@ -9,7 +9,8 @@ namespace {
 
 using enum AttackMethodEnum::Type;
 
-constexpr double CELL_SIZE = 400;  // of the grid for forEachNear()
+constexpr double CELL_SIZE = 400;    // of the grid for forEachNear()
+constexpr int BETWEEN_THOUGHTS = 8;  // ticks
 constexpr double STEP = 0.12;  // share of hit chance, armor or engine power that each of up to three debuffs takes away
 
 double wrap(double angle) {
@@ -71,6 +72,8 @@ int Fight::add(Unit unit) {
     // Ticks over which the first shots are spread: otherwise all guns would fire at the same time.
     constexpr double SPREAD = 5;
     for (Gun& gun : unit.guns) gun.next = now + chance() * SPREAD;
+    // By chance, not in the order of the list: fleets that choose their first targets sooner win more often.
+    unit.phase = int(chance() * BETWEEN_THOUGHTS);
     units.push_back(std::move(unit));
     return index;
 }
@@ -114,7 +117,6 @@ void Fight::forEachNear(Point place, double radius, Each each) {
 }
 
 void Fight::tick() {
-    constexpr int BETWEEN_THOUGHTS = 8;
     news = {};
     if (++now < begins) return;
     for (int unit : std::exchange(_leaving, {})) {
@@ -128,7 +130,7 @@ void Fight::tick() {
     const int count = int(units.size());
     for (int unit = 0; unit < count; ++unit) {
         if (!units[unit].alive()) continue;
-        if ((now + unit) % BETWEEN_THOUGHTS == 0) plan(unit);
+        if ((now + units[unit].phase) % BETWEEN_THOUGHTS == 0) plan(unit);
         if (units[unit].isShip()) move(unit);
     }
     // Chance decides from which end of the list the units fire, and those destroyed in this tick still fire: so the

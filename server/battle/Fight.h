@@ -126,6 +126,7 @@ public:
         std::optional<Point> corner;  // next corner of the unit's way, if walls are in between
         int selected = -1;            // index of the target that the player has chosen, or -1
         int organic = -1;             // index of the target that the unit has chosen by itself, or -1
+        int phase = 0;                // decides in which ticks the unit plans, as all units take turns
         double keep = 0;              // the distance from which the unit fights: all its guns reach
         int foe = -1;                 // index of the last unit that shot at this one, in tick `shotAt`
         int shotAt = -LIMIT;

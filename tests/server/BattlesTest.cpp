@@ -388,7 +388,7 @@ TEST_CASE("missions: a defeated patrol doesn't count as the marked commander") {
 }
 
 TEST_CASE("loot: a victory over an equal patrol brings more than the repairs cost") {
-    seedChance(1);  // a fight that the captain wins: an equal patrol wins every third one
+    seedChance(2);  // a fight that the captain wins: an equal patrol wins every third one
     Front front(true);
     Commander& captain = *front.captain;
     captain.send(StarbaseSkipTrainingRequest());

@@ -247,6 +247,25 @@ TEST_CASE("fight: two equal ships destroy each other in the same tick, and nobod
     CHECK(fight.winner() == Fight::NOBODY);
 }
 
+TEST_CASE("fight: neither side chooses its first targets sooner") {
+    constexpr int FIGHTS = 200, SHIPS = 4, BEGINS = 100;
+    int waited[] = {0, 0};  // ticks, by side
+    for (int seed = 0; seed < FIGHTS; ++seed) {
+        Fight fight(seed);
+        fight.begins = BEGINS;
+        for (int i = 0; i < 2 * SHIPS; ++i) {
+            Fight::Unit ship = attacker(Method::BEAM, 100 * i);
+            if (i < SHIPS) ship.side = Fight::DEFENDERS;
+            fight.add(ship);
+        }
+        while (std::ranges::count(fight.units, -1, &Fight::Unit::organic)) {
+            fight.tick();
+            for (const Fight::Unit& ship : fight.units) waited[int(ship.side)] += ship.organic < 0;
+        }
+    }
+    CHECK(std::abs(waited[0] - waited[1]) < 0.5 * FIGHTS * SHIPS);
+}
+
 TEST_CASE("fight: a blast damages all enemies whose hulls it reaches, and clients are told of each") {
     constexpr double RADIUS = 80, DAMAGE = 10;
     Fight fight;

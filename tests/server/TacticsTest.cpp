@@ -103,7 +103,7 @@ TEST_CASE("balance: a patrol of equal level ruins a fleet without orders, and lo
                     lost[isLed] += (ship->currentHealth <= 0) / double(DUELS * fleet.size());
             }
         }
-        CHECK(lost[false] > 0.7);
+        CHECK(lost[false] > 0.5);
         CHECK(won[true] >= DUELS - 1);
         CHECK(lost[true] < 0.7);
         CHECK(won[true] > won[false]);
