@@ -202,8 +202,9 @@ double Battle::rowOf(Fight::Side side) const {
 }
 
 // Places the ships side by side, facing the enemy: in a row before a base, elsewhere in an arc around the middle, which
-// a small window shows as a whole. The first and the last ship stand in the middle of the row, as their places decide
-// where clients begin to look.
+// a small window shows as a whole. The arcs of both sides are equal as seen by their ships: otherwise one of two equal
+// fleets would win more often. The first and the last ship stand in the middle of the row, as their places decide where
+// clients begin to look.
 void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     constexpr double BESIDE = 130, SMALL = 30, BIG = 38;
     constexpr std::size_t FEW_SLOTS = 6;
@@ -214,10 +215,12 @@ void Battle::addFleet(const std::vector<std::shared_ptr<ShipVO>>& ships) {
     for (std::size_t i = 0; i < ships.size(); ++i) {
         Fight::Unit unit = ::unitOf(*ships[i], ships[i]->id, party.side);
         const double aside = (double((i + shift) % ships.size()) - double(ships.size() - 1) / 2) * BESIDE;
-        if (_teller.known.isBaseCombat)
+        if (_teller.known.isBaseCombat) {
             unit.place = MIDDLE + FRONT * row + ASIDE * aside;
-        else
-            unit.place = MIDDLE + (FRONT * std::cos(aside / row) + ASIDE * std::sin(aside / row)) * row;
+        } else {
+            const double angle = aside / std::abs(row);
+            unit.place = MIDDLE + (FRONT * std::cos(angle) + ASIDE * std::sin(angle)) * row;
+        }
         unit.heading = std::atan2(FRONT.y, FRONT.x) - (attacks ? pi : 0);
         unit.radius = ships[i]->slots().size() > FEW_SLOTS ? BIG : SMALL;
         unit.order = Fight::Unit::HUNT;

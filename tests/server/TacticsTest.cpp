@@ -130,6 +130,23 @@ TEST_CASE("battle: a small window shows all ships when it begins") {
     }
 }
 
+// Ships circle in one direction and fire in certain angles: neither side may stand better for that.
+TEST_CASE("battle: to equal fleets, the battlefield looks the same from both sides") {
+    constexpr int LEVEL = 30;
+    const Point middle{Fight::WIDTH / 2, Fight::HEIGHT / 2};
+    Rules rules;
+    Battle battle("equal", SectorData(), rules);
+    for (auto side : {Fight::DEFENDERS, Fight::ATTACKERS})
+        REQUIRE(battle.add(
+            {Duel::bodyOf("fleet" + std::to_string(int(side)), LEVEL), playerOf(FactionEnum::CASTOVAR, "Patrol")},
+            nullptr, side));
+    const auto& ships = battle.fight().units;
+    const std::size_t count = ships.size() / 2;
+    REQUIRE(ships[count].side != ships[count - 1].side);
+    for (std::size_t i = 0; i < count; ++i)
+        CHECK(distance(ships[i].place - middle, middle - ships[i + count].place) < 1);
+}
+
 TEST_CASE("balance: a patrol is as strong as its level says, and led by the ship that the map shows") {
     constexpr int HIGHEST = 52, STYLES = 4;
     Rules rules;
