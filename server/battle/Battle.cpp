@@ -188,7 +188,7 @@ void Battle::addUnit(Fight::Unit unit, const std::shared_ptr<const EquippedVO>& 
 // Where the latest fleet of a side stands: its distance from the middle, towards the attackers. It is placed behind its
 // side's earlier fleets. Defenders of a base stand between the base and the attackers.
 double Battle::rowOf(Fight::Side side) const {
-    constexpr double FROM_MIDDLE = 450, LEAST = 600, FROM_BASE = 150, BEHIND = 130;
+    constexpr double FROM_MIDDLE = 420, LEAST = 600, FROM_BASE = 150, BEHIND = 130;
     const bool attacks = side == Fight::ATTACKERS;
     const auto fleets =
         std::ranges::count_if(_parties, [=](auto& party) { return party.side == side && !party.isBase(); });
