@@ -136,22 +136,21 @@ Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) cons
         const double seconds = distance(from, meeting) / fleet.speed;
         meeting = target.place(tick + int(seconds * Simulation::TICKS_A_SECOND));
     }
-    if (target.data->type == SectorEntityTypeEnum::FLEET) return freePlace(fleet, target, meeting, 1, tick);
+    if (target.data->type == SectorEntityTypeEnum::FLEET) return freePlace(fleet, target, meeting, 1);
     const Point before{meeting.x, meeting.y + (target.isBase() ? BEFORE : BELOW)};
     // Fleets go on from a gate at once, and need no place of their own.
     if (target.data->type == SectorEntityTypeEnum::TRANS_GATE) return before;
-    return freePlace(fleet, target, before, 0, tick);
+    return freePlace(fleet, target, before, 0);
 }
 
-// A free place for the fleet in the row around `middle`: fleets at the same target lie side by side, or one would cover
-// the other. With `first` 1 the middle stays free.
-Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int first, int tick) const {
+// A place for the fleet in the row around `middle` where no other fleet is or will arrive: fleets at the same target
+// lie side by side, or one would cover the other. With `first` 1 the middle stays free.
+Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int first) const {
     constexpr int PLACES_IN_ROW = 9;  // more fleets can't fight there
     Point place;
     auto taken = [&](const std::shared_ptr<Body>& other) {
         return other->id() != fleet.id() && other->id() != target.id() &&
-               other->data->type == SectorEntityTypeEnum::FLEET && !other->moves() &&
-               distance(other->place(tick), place) < APART / 2;
+               other->data->type == SectorEntityTypeEnum::FLEET && distance(other->destination(), place) < APART / 2;
     };
     for (int i = first; i < PLACES_IN_ROW; ++i) {
         place = placeInRow(middle, i);

@@ -111,7 +111,7 @@ private:
 
     const Battles& asSeenBy(const Account& captain, const Battles& battles) const;
     void dropGoneVisitors();
-    Point freePlace(const Body& fleet, const Body& target, Point middle, int first, int tick) const;
+    Point freePlace(const Body& fleet, const Body& target, Point middle, int first) const;
 
     Battles _battles;
     std::vector<Visitor> _visitors;

@@ -430,10 +430,14 @@ TEST_CASE_FIXTURE(Traveller, "patrol: it flies on, but not while a fleet is on i
     captain->play(1);
     captain->order(fleet, OrderEnum::HALT);
     captain->play([&] { return counter->orders[farthest] > 0; });
+    launch(1);
+    const std::string second = captain->fleet(1)->id;
     counter->orders.clear();
-    captain->order(fleet, OrderEnum::ATTACK, farthest);
-    captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+    for (const std::string& attacker : {fleet, second}) captain->order(attacker, OrderEnum::ATTACK, farthest);
+    captain->play([&] { return !captain->fleetBattle(fleet).empty() && !captain->fleetBattle(second).empty(); });
     CHECK(counter->orders[farthest] == 0);
+    // Neither fleet flies on when it arrives: their places beside the patrol were free from the beginning.
+    for (const std::string& attacker : {fleet, second}) CHECK(counter->orders[attacker] == 1);
 }
 
 TEST_CASE("defence: it ends, with news, when the base moves to another sector") {
