@@ -128,8 +128,10 @@ struct Player : Object {
 }  // namespace
 
 TEST_CASE("battle: the fleet obeys and wins, and all viewers and the recording show the same") {
+    constexpr double LEVEL = 8;  // the weakest patrol may fall before the second fleet comes
     Front front;
-    front.attackPatrol();
+    front.launch();
+    front.seekPatrol(LEVEL);
     Commander& captain = *front.captain;
     const std::string key = captain.fleetBattle(captain.fleet()->id);
     CHECK(captain.battle.battleState == BattleData::COUNTDOWN);
