@@ -11,6 +11,7 @@
 #include "model/Simulation.h"
 #include "model/prototype/PrototypeModel.h"
 #include "server/Rules.h"
+#include "server/battle/Crews.h"
 
 namespace {
 
@@ -144,26 +145,30 @@ Point Sector::meetingPoint(const Body& fleet, const Body& target, int tick) cons
 }
 
 // A place for the fleet in the row around `middle` where no other fleet is or will arrive: fleets at the same target
-// lie side by side, or one would cover the other. With `first` 1 the middle stays free.
+// lie side by side, or one would cover the other. A fleet that is at such a place already stays there. With `first` 1
+// the middle stays free.
 Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int first) const {
     constexpr int PLACES_IN_ROW = 9;  // more fleets can't fight there
-    Point place;
-    auto taken = [&](const std::shared_ptr<Body>& other) {
-        return other->id() != fleet.id() && other->id() != target.id() &&
-               other->data->type == SectorEntityTypeEnum::FLEET && distance(other->destination(), place) < APART / 2;
+    std::vector<Point> places;
+    for (int i = first; i < PLACES_IN_ROW; ++i) places.push_back(placeInRow(middle, i));
+    auto isFree = [&](Point place) {
+        return std::ranges::none_of(bodies, [&](auto& other) {
+            return other->id() != fleet.id() && other->id() != target.id() &&
+                   other->data->type == SectorEntityTypeEnum::FLEET &&
+                   distance(other->destination(), place) < APART / 2;
+        });
     };
-    for (int i = first; i < PLACES_IN_ROW; ++i) {
-        place = placeInRow(middle, i);
-        if (std::ranges::none_of(bodies, taken)) break;
-    }
-    return place;
+    auto isHere = [&](Point place) { return distance(fleet.destination(), place) < APART / 2 && isFree(place); };
+    auto found = std::ranges::find_if(places, isHere);
+    if (found == places.end()) found = std::ranges::find_if(places, isFree);
+    return found == places.end() ? places.back() : *found;
 }
 
 Point Sector::restingPlace(const Body& fleet, Point place) const {
     auto fleetAt = [&](Point one) {
         const auto found = std::ranges::find_if(bodies, [&](auto& body) {
             return body->data->type == SectorEntityTypeEnum::FLEET && body->id() != fleet.id() &&
-                   distance(body->destination(), one) < APART / 2;
+                   !isNPC(body->data->ownerId) && distance(body->destination(), one) < APART / 2;
         });
         return found == bodies.end() ? nullptr : *found;
     };

@@ -75,7 +75,8 @@ public:
     Point middleFor(const Account& captain) const;
     // The place where a fleet that leaves now meets its target.
     Point meetingPoint(const Body& fleet, const Body& target, int tick) const;
-    // Where a fleet rests that is sent to `place`: there, or beside the fleets that are there or on their way.
+    // Where a fleet rests that is sent to `place`: there, or beside the captains' fleets that are or will be there.
+    // Patrols don't count, as they soon fly on.
     Point restingPlace(const Body& fleet, Point place) const;
     void add(const std::shared_ptr<Body>& body);
     // Adds a body from before a restart, in place of a new one with the same id.

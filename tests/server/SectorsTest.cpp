@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Chance.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
@@ -430,14 +431,26 @@ TEST_CASE_FIXTURE(Traveller, "patrol: it flies on, but not while a fleet is on i
     captain->play(1);
     captain->order(fleet, OrderEnum::HALT);
     captain->play([&] { return counter->orders[farthest] > 0; });
-    launch(1);
-    const std::string second = captain->fleet(1)->id;
     counter->orders.clear();
-    for (const std::string& attacker : {fleet, second}) captain->order(attacker, OrderEnum::ATTACK, farthest);
-    captain->play([&] { return !captain->fleetBattle(fleet).empty() && !captain->fleetBattle(second).empty(); });
+    captain->order(fleet, OrderEnum::ATTACK, farthest);
+    captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
     CHECK(counter->orders[farthest] == 0);
-    // Neither fleet flies on when it arrives: their places beside the patrol were free from the beginning.
-    for (const std::string& attacker : {fleet, second}) CHECK(counter->orders[attacker] == 1);
+}
+
+TEST_CASE("wreck: of two fleets that are sent there, none has to fly on when it arrives") {
+    constexpr int FLIGHT = 300;  // seconds
+    seedChance(1);               // no patrol comes between them
+    Traveller one;
+    Commander& captain = *one.captain;
+    one.launch(1);
+    captain.watchSector(captain.fleet()->sector);
+    const auto wreck = std::ranges::find_if(
+        captain.bodies, [](auto& body) { return body.second->type == SectorEntityTypeEnum::DERELICT; });
+    REQUIRE(wreck != captain.bodies.end());
+    const auto counter = make<OrderCounter>(captain);
+    for (std::size_t i : {0, 1}) captain.order(captain.fleet(i)->id, OrderEnum::SALVAGE, wreck->first);
+    captain.play(FLIGHT);
+    for (std::size_t i : {0, 1}) CHECK(counter->orders[captain.fleet(i)->id] == 1);
 }
 
 TEST_CASE("defence: it ends, with news, when the base moves to another sector") {
