@@ -23,6 +23,11 @@ Point placeInRow(Point middle, int number, double apart = APART) {
     return {middle.x + apart * ((number + 1) / 2) * (number % 2 ? 1 : -1), middle.y};
 }
 
+// Whether the body is a fleet that lies at this place, or is on its way there.
+bool takes(const Body& body, Point place) {
+    return body.data->type == SectorEntityTypeEnum::FLEET && distance(body.destination(), place) < APART / 2;
+}
+
 std::shared_ptr<RemovedObjectData> removal(const std::string& id, RemoveReasonEnum reason) {
     auto removed = make<RemovedObjectData>();
     removed->id = id;
@@ -153,9 +158,7 @@ Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int
     for (int i = first; i < PLACES_IN_ROW; ++i) places.push_back(placeInRow(middle, i));
     auto isFree = [&](Point place) {
         return std::ranges::none_of(bodies, [&](auto& other) {
-            return other->id() != fleet.id() && other->id() != target.id() &&
-                   other->data->type == SectorEntityTypeEnum::FLEET &&
-                   distance(other->destination(), place) < APART / 2;
+            return other->id() != fleet.id() && other->id() != target.id() && takes(*other, place);
         });
     };
     auto isHere = [&](Point place) { return distance(fleet.destination(), place) < APART / 2 && isFree(place); };
@@ -167,8 +170,7 @@ Point Sector::freePlace(const Body& fleet, const Body& target, Point middle, int
 Point Sector::restingPlace(const Body& fleet, Point place) const {
     auto fleetAt = [&](Point one) {
         const auto found = std::ranges::find_if(bodies, [&](auto& body) {
-            return body->data->type == SectorEntityTypeEnum::FLEET && body->id() != fleet.id() &&
-                   !isNPC(body->data->ownerId) && distance(body->destination(), one) < APART / 2;
+            return body->id() != fleet.id() && !isNPC(body->data->ownerId) && takes(*body, one);
         });
         return found == bodies.end() ? nullptr : *found;
     };
