@@ -127,7 +127,10 @@ GameServer::GameServer(const ServerOptions& options)
     _desk.take(this, &GameServer::syncTime);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
-    for (auto& captain : _world.captains) _rules.enter(*captain);
+    for (auto& captain : _world.captains) {
+        _rules.enter(*captain);
+        _buildings.dropObsoleteResearch(*captain);
+    }
     everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
     _sectorClock->start();
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends

@@ -82,6 +82,25 @@ TEST_CASE("upgrade: it is also possible while the building is damaged, under rep
     CHECK(captain->building("Dock")->currentHealth == 1);
 }
 
+TEST_CASE("research: one that the tables no longer have is paid back, and leaves the laboratory to others") {
+    ManualClock clock;
+    PracticeServer practice;
+    auto captain = make<Commander>(practice, clock);
+    captain->enter("Ida");
+    StarbaseResearchRequest study;
+    study.researchPrototype = "Tech_Railgun2";
+    study.purchaseType = PurchaseTypeEnum::NORMAL;
+    const double credits = captain->own->bases[0]->stock.credits;
+    REQUIRE(captain->ask(study));
+    CHECK(captain->own->bases[0]->stock.credits < credits);
+    practice.stop(
+        [](World& world) { world.findByName("Ida")->property->research.back()->prototype = "Tech_EnergyBarrier1"; });
+    practice.start();
+    captain->enter("", captain->player->guestID);
+    CHECK(captain->own->bases[0]->stock.credits == credits);
+    CHECK(captain->ask(study));
+}
+
 TEST_CASE("platforms: one that carries a building can't be recycled or moved") {
     ManualClock clock;
     PracticeServer practice;
