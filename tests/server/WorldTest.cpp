@@ -203,7 +203,7 @@ TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
     practice.start();
     auto captain = make<Commander>(practice, clock);
     captain->enter("", "ida");
-    CHECK(captain->own->research.size() == 59);
+    CHECK(captain->own->research.size() == 58);  // in the file are 59: EnergyBarrier1 needs no research any more
     CHECK(captain->own->research.back()->prototype == "Tech_Railgun2");
 }
 
