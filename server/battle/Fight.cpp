@@ -69,9 +69,6 @@ int Fight::add(Unit unit) {
     const int index = int(units.size());
     if (unit.isWall()) _walls.push_back(index);
     _hasBase |= unit.heart;
-    // Ticks over which the first shots are spread: otherwise all guns would fire at the same time.
-    constexpr double SPREAD = 5;
-    for (Gun& gun : unit.guns) gun.next = now + chance() * SPREAD;
     // By chance, not in the order of the list: fleets that choose their first targets sooner win more often.
     unit.phase = int(chance() * BETWEEN_THOUGHTS);
     units.push_back(std::move(unit));
