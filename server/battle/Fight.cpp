@@ -210,6 +210,7 @@ void Fight::move(int index) {
     if (unit.corner && (prey >= 0 || unit.order == Unit::MOVE)) {
         advance(unit, steer(unit, *unit.corner, -FAR));  // without slowing down
     } else if (unit.order == Unit::MOVE) {
+        circle(unit, -1);  // a movement around a former prey ends on the way: enemies aim by the ship's velocity
         flyToGoal(unit);
         if (unit.place != unit.goal) return;
         unit.order = unit.rests;

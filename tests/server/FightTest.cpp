@@ -221,6 +221,32 @@ TEST_CASE("fight: a ship that follows a slower one keeps a steady speed, whichev
     }
 }
 
+TEST_CASE("fight: a ship that has circled its prey flies straight to its goal, and stops there") {
+    constexpr Point GOAL{2000, 4000};
+    constexpr int CIRCLING = 200, FLIGHT = 300;  // ticks
+    Fight fight;
+    Fight::Unit ship = attacker(Method::PROJECTILE);
+    ship.place = {2000, 5000};
+    ship.order = Fight::Unit::HUNT;
+    ship.rests = Fight::Unit::HOLD;
+    ship.selected = 1;
+    fight.add(ship);
+    Fight::Unit prey = standing(BattleEntityTypeEnum::SHIP, {2200, 5000});
+    prey.health = prey.maxHealth = 1e9;
+    fight.add(prey);
+    for (int i = 0; i < CIRCLING; ++i) fight.tick();
+    Fight::Unit& sent = fight.units[0];
+    REQUIRE(sent.drift != Point());
+    sent.order = Fight::Unit::MOVE;
+    sent.goal = GOAL;
+    for (int i = 0; i < FLIGHT / 10; ++i) fight.tick();
+    const Point before = sent.place;
+    fight.tick();
+    CHECK(distance(before + sent.velocity() * Fight::TICK, sent.place) < 0.01);  // enemies aim by this velocity
+    for (int i = 0; i < FLIGHT; ++i) fight.tick();
+    CHECK(sent.place == GOAL);
+}
+
 TEST_CASE("fight: a ship that holds its place turns to an enemy behind it without moving") {
     Fight fight;
     fight.add(attacker(Method::BEAM));
