@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 #include <numbers>
+#include <ranges>
 
 #include "base/Chance.h"
 #include "enum/FactionEnum.h"
@@ -20,6 +21,7 @@ namespace {
 constexpr double MARGIN = 600;  // width of the empty strip along a sector's edges
 constexpr int GATES = 3, DEPOTS = 6, DERELICTS = 14, FLEETS = 45;
 constexpr int TRADERS = FLEETS / 3;  // the other fleets are patrols
+constexpr int LEVELS = 12;           // of a sector's patrols and traders, from its enemyLevel on
 
 std::string fleetID(const Sector& sector, int number) {
     return sector.data->id + ".fleet" + std::to_string(number);
@@ -27,6 +29,22 @@ std::string fleetID(const Sector& sector, int number) {
 
 bool trades(const std::shared_ptr<Body>& body) {
     return isTrader(body->data->ownerId) && body->seenBy.empty();
+}
+
+bool patrols(const std::shared_ptr<Body>& body) {
+    return kindOfNPC(body->data->ownerId) == "Patrol" && body->seenBy.empty() && !body->raids;
+}
+
+std::ptrdiff_t patrolsOf(const Sector& sector, int level) {
+    return std::ranges::count_if(sector.bodies,
+                                 [=](auto& body) { return patrols(body) && int(body->data->level) == level; });
+}
+
+// The level that the fewest patrols in the sector have; of several, the lowest.
+int scarcestLevel(const Sector& sector, const IPrototype& kind) {
+    const int lowest = kind.getValue("enemyLevel").integer();
+    return std::ranges::min(std::views::iota(lowest, lowest + LEVELS), {},
+                            [&](int level) { return patrolsOf(sector, level); });
 }
 
 std::string waypointFor(const std::string& task) {
@@ -70,12 +88,15 @@ std::shared_ptr<Body> Inhabitants::wreck(const Sector& sector, int number, Rando
 }
 
 std::shared_ptr<Body> Inhabitants::patrol(Sector& sector, int number, bool trader, Random& random) const {
-    constexpr int LEVEL_SPREAD = 12, LOWEST_TRADER_LEVEL = 3;
+    constexpr int LOWEST_TRADER_LEVEL = 3;
     const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
     const std::string owner = kind->getValue("factionPrototype").text();
     const std::string faction = trader && owner != FactionEnum::CASTOVAR ? owner : FactionEnum::CASTOVAR;
-    const int level = std::max(trader ? LOWEST_TRADER_LEVEL : 1,
-                               kind->getValue("enemyLevel").integer() + random.nextMinMax(0, LEVEL_SPREAD));
+    // Captains beat the patrols that are weak enough for them, and the others stay. With random levels, a sector would
+    // soon have none left that a small fleet can beat.
+    const int level =
+        trader ? std::max(LOWEST_TRADER_LEVEL, kind->getValue("enemyLevel").integer() + random.nextMinMax(0, LEVELS))
+               : scarcestLevel(sector, *kind);
     return makeFleet(sector, fleetID(sector, number), playerOf(faction, trader ? "Trader" : "Patrol"), level,
                      somewhere(sector, random), _rules);
 }
@@ -94,24 +115,31 @@ void Inhabitants::settle(Sector& sector) {
 }
 
 // Captains beat patrols more often than traders, whom their own people can't attack. So a newcomer is a trader only if
-// traders are missing, and surplus traders of older servers leave one by one.
+// traders are missing. From the full sectors of older servers, surplus traders and strong patrols leave one by one.
 void Inhabitants::renew(Sector& sector) {
     const auto traders = std::ranges::count_if(sector.bodies, trades);
-    // Fleets in battle have no order.
-    const auto leaving = std::ranges::find_if(sector.bodies, [](auto& body) { return trades(body) && body->moves(); });
-    if (traders > TRADERS && leaving != sector.bodies.end())
+    auto fleets = [&] {
+        return std::ranges::count_if(sector.bodies,
+                                     [](auto& body) { return isNPC(body->data->ownerId) && body->seenBy.empty(); });
+    };
+    const auto kind = _rules.tables.getSectorPrototypeByName(sector.data->prototype);
+    const auto fewest = patrolsOf(sector, scarcestLevel(sector, *kind));
+    const auto leaving = std::ranges::find_if(sector.bodies, [&](auto& body) {
+        if (!body->moves() || sector.isAwaited(*body)) return false;  // fleets in battle have no order
+        return trades(body) ? traders > TRADERS
+                            : patrols(body) && patrolsOf(sector, int(body->data->level)) > fewest + 1;
+    });
+    if (fleets() >= FLEETS && leaving != sector.bodies.end())
         sector.remove(std::shared_ptr(*leaving), RemoveReasonEnum::TransgateTravel);
     const auto wrecks = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->type == SectorEntityTypeEnum::DERELICT; });
-    const auto fleets = std::ranges::count_if(
-        sector.bodies, [](auto& body) { return isNPC(body->data->ownerId) && body->seenBy.empty(); });
     do ++_lastNumber;
     while (sector.find(fleetID(sector, _lastNumber)) ||  // saved before a restart
            sector.find(sector.data->id + ".derelict" + std::to_string(_lastNumber)));
     // A random seed: newcomers differ from the first content.
     Random random(int(chance() * std::numeric_limits<int>::max()));
     if (wrecks < DERELICTS) sector.add(wreck(sector, _lastNumber, random));
-    if (fleets < FLEETS) sector.add(patrol(sector, _lastNumber, traders < TRADERS, random));
+    if (fleets() < FLEETS) sector.add(patrol(sector, _lastNumber, traders < TRADERS, random));
 }
 
 void Inhabitants::roam(Sector& sector, Body& body, int tick) {

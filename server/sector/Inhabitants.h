@@ -12,7 +12,8 @@ public:
 
     // Adds the first bodies: the same after each start, until a captain's fleet has been in the sector.
     void settle(Sector& sector);
-    // Each minute: adds one wreck and one fleet if some are missing, and removes a trader if there are too many.
+    // Each minute: adds one wreck and one fleet if some are missing. In a full sector, a fleet makes room if there are
+    // too many of its kind.
     void renew(Sector& sector);
     // Lets a patrol or trader repair some damage, and fly to a random place not too far away.
     static void roam(Sector& sector, Body& body, int tick);

@@ -30,12 +30,6 @@ bool isAttack(OrderEnum order) {
     return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
 }
 
-// Whether a fleet is on its way to the body.
-bool isAwaited(const Sector& sector, const Body& body) {
-    return std::ranges::any_of(
-        sector.bodies, [&](auto& fleet) { return fleet->moves() && fleet->course.order->targetId == body.id(); });
-}
-
 // For news about a fleet: true until the fleet gets another order or leaves the sector.
 ToldNews::Condition untilNextOrder(const std::shared_ptr<const Body>& fleet) {
     return [told = std::weak_ptr(fleet), order = fleet->course.order](const Account&) {
@@ -180,7 +174,7 @@ void Journeys::advance(Sector& sector) {
         if (body->moves() && now >= body->course.order->finishTick) arrive(sector, body);
         const bool idle = !body->moves() && body->speed > 0 && !body->raids && now >= body->restsUntil;
         // An awaited patrol stays, as fleets can't foresee where it would fly next.
-        if (idle && isNPC(body->data->ownerId) && _battles.battleOf(body->id()).empty() && !isAwaited(sector, *body))
+        if (idle && isNPC(body->data->ownerId) && _battles.battleOf(body->id()).empty() && !sector.isAwaited(*body))
             Inhabitants::roam(sector, *body, now);
     }
 }

@@ -117,6 +117,11 @@ std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
     return *std::ranges::min_element(bodies, {}, way);  // each sector has gates
 }
 
+bool Sector::isAwaited(const Body& body) const {
+    return std::ranges::any_of(
+        bodies, [&](auto& fleet) { return fleet->moves() && fleet->course.order->targetId == body.id(); });
+}
+
 std::shared_ptr<PlayerVO> Sector::ownerOf(const Body& body) const {
     auto owner = std::ranges::find(players, body.data->ownerId, &PlayerVO::id);
     return owner == players.end() ? nullptr : *owner;

@@ -239,6 +239,36 @@ TEST_CASE("sector: it keeps its patrols, however many are defeated, and gets the
     }
 }
 
+TEST_CASE("sector: weak patrols don't die out, and return to sectors in which only strong ones are left") {
+    constexpr int MINUTES = 200, UNTIL_ALL = 30;
+    const Rules rules;
+    Inhabitants inhabitants(rules);
+    for (const auto& data : allSectors(rules)) {
+        CAPTURE(data->prototype);
+        Sector sector(data, rules);
+        inhabitants.settle(sector);
+        auto levels = [&] {  // of the patrols
+            std::multimap<double, std::shared_ptr<Body>> found;
+            for (const auto& body : sector.bodies)
+                if (kindOfNPC(body->data->ownerId) == "Patrol") found.emplace(body->data->level, body);
+            return found;
+        };
+        const double weakest = levels().begin()->first, strongest = levels().rbegin()->first;
+        for (int i = 0; i < MINUTES; ++i) {
+            sector.remove(levels().begin()->second, RemoveReasonEnum::Destroyed);
+            inhabitants.renew(sector);
+            REQUIRE(levels().begin()->first == weakest);
+        }
+
+        for (const auto& [level, patrol] : levels()) {
+            patrol->data->level = strongest;
+            sector.order(*patrol, OrderEnum::MOVE, {0, 0}, 1);
+        }
+        for (int i = 0; i < UNTIL_ALL; ++i) inhabitants.renew(sector);
+        for (double level = weakest; level <= strongest; ++level) CHECK(levels().count(level) > 1);
+    }
+}
+
 TEST_CASE("missions: the target keeps its place and its damage over restarts") {
     // A fleet to beat, a place to scan, a ship to escort.
     for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {
