@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "base/Chance.h"
 #include "base/Inflate.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/OrderEnum.h"
@@ -106,6 +105,18 @@ Point placeOf(const BattleData& battle) {  // the middle of its units
     }
     return sum;
 }
+
+// The health of each unit in the first state of a battle that the captain is sent.
+struct FirstLook : Object {
+    explicit FirstLook(Commander& captain) : _captain(captain) { captain.onMessage.add(on<&FirstLook::look>(this)); }
+    void look(IResponse&) {
+        if (health.empty() && _captain.battle.hasBeenBaselined) health = healthOf(_captain.battle);
+    }
+    std::map<std::string, int> health;
+
+private:
+    Commander& _captain;
+};
 
 // Plays a recording as the client does.
 struct Player : Object {
@@ -309,11 +320,11 @@ TEST_CASE("battle: ships that are sent to one place stop side by side") {
 }
 
 TEST_CASE("battle: clients learn which ships are weakened, and when that ends") {
-    seedChance(1);
+    constexpr double LEVEL = 11;  // a weaker patrol may fall before any ship has recovered
     Front front;
     Commander& captain = *front.captain;
     front.launch();
-    front.seekPatrol(captain.fleet()->level / 2.0);
+    front.seekPatrol(LEVEL);
     enum Ship { WEAKENED, RECOVERED };
     auto hasAny = [&](Ship wanted) {
         for (const auto& entity : captain.battle.entities)
@@ -389,12 +400,17 @@ TEST_CASE("missions: a defeated patrol doesn't count as the marked commander") {
     CHECK(captain.own->missions.back()->progress == 1);
 }
 
-TEST_CASE("loot: a victory over an equal patrol brings more than the repairs cost") {
-    seedChance(2);  // a fight that the captain wins: an equal patrol wins every third one
+TEST_CASE("loot: a victory over an equal patrol brings more than the repair of a destroyed fleet costs") {
     Front front(true);
     Commander& captain = *front.captain;
     captain.send(StarbaseSkipTrainingRequest());
     captain.play([&] { return captain.fleetBattle(captain.fleet()->id).empty(); });
+    constexpr double DAMAGED = 0.2;  // else patrols would win every third battle; their wrecks are worth the same
+    front.practice.stop([&](World& world) {
+        for (const auto& saved : world.bodies) saved->body->data->currentHealthPct = DAMAGED;
+    });
+    front.practice.start();
+    captain.enter("", front.guestID);
     front.seekPatrol(captain.fleet()->level);
     captain.lead();
     REQUIRE(captain.end->victors == std::vector{captain.id()});
@@ -403,6 +419,7 @@ TEST_CASE("loot: a victory over an equal patrol brings more than the repairs cos
     for (const auto& data : captain.own->ships) {
         ShipVO ship;
         ship.importData(*data, PrototypeModel::instance().getShipPrototype(data->prototype));
+        ship.setCurrentHealth(0);
         repairs += worth(ship.repairCosts());
     }
     CHECK(repairs > 0);
@@ -422,9 +439,10 @@ TEST_CASE("tackle: a patrol under way is stopped and attacked") {
 }
 
 TEST_CASE("battle: it goes on from where it was, after several restarts of the server") {
-    seedChance(2);  // the same fight each time, as a lucky salvo could destroy half a ship between two checks
+    constexpr double LEVEL = 8;  // the weakest patrol may fall before the last restart
     Front front;
-    front.attackPatrol();
+    front.launch();
+    front.seekPatrol(LEVEL);
     Commander& captain = *front.captain;
     const std::string fleet = captain.fleet()->id, key = captain.fleetBattle(fleet);
     const std::size_t enemies = captain.battle.entities.size() - captain.unitsOf(captain.id()).size();
@@ -437,20 +455,18 @@ TEST_CASE("battle: it goes on from where it was, after several restarts of the s
         const int tick = captain.battle.tick, begins = captain.battle.battleStartTick;
         front.restart();
         CHECK(captain.fleetBattle(fleet) == key);
+        const auto after = make<FirstLook>(captain);
         captain.watchBattle(key);
         CHECK(captain.battle.battleStartTick == begins);
         CHECK(captain.battle.tick - tick <= 20);
-        const auto after = healthOf(captain.battle);  // perhaps with ships that have come to help
-        int known = 0;
+        double all = 0, lost = 0;
         for (const auto& [id, health] : before) {
             INFO(id);
-            const auto unit = after.find(id);
-            if (unit == after.end()) continue;
-            CHECK(unit->second <= health + 1);
-            CHECK(unit->second > health / 2);
-            ++known;
+            CHECK(after->health[id] <= health + 1);
+            all += health;
+            lost += health - after->health[id];
         }
-        CHECK(known > 1);
+        CHECK(lost < 0.1 * all);  // some shots may have hit: the battle goes on before the captain is sent its state
         const Point now = placeOf(captain.battle);
         CHECK(distance(now, middle) < 600);
     }
