@@ -35,6 +35,7 @@
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
+#include "model/fleet/ShipVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/prototype/PrototypeModel.h"
@@ -44,6 +45,7 @@
 #include "orv/Game.h"
 #include "platform/Container.h"
 #include "platform/DebugConsole.h"
+#include "platform/Stage.h"
 #include "presenter/shared/IMiniMapPresenter.h"
 #include "service/loading/RequestLoadEvent.h"
 #include "service/server/incoming/BattleResponses.h"
@@ -842,6 +844,33 @@ TEST_CASE("weapon range: a module that extends it shows in the ship's range, tho
         widths[extends] = range->get<Animation>()->width();
     }
     CHECK(widths[true] > widths[false]);
+}
+
+TEST_CASE("weapon range: the ranges of all ships together hide less of the battle than that of one with many guns") {
+    Grip grip([](Fight& fight) {
+        for (int row = 0; row < 6; ++row) {
+            ShipVO& ship = *fight.fleets().getShip(Fight::mine(row));
+            for (const Value& slot : ship.slots())
+                if (slot.text().find("Weapon") != std::string::npos)
+                    ship.equipModule(fight.prototypes().getWeaponPrototype("PulseLaser1"), slot.text());
+        }
+    });
+    auto brightness = [&] {
+        grip.step(2);
+        const auto picture = stage().picture();
+        double sum = 0;
+        for (int y = 0; y < picture->height(); y += 3)
+            for (int x = 0; x < picture->width(); x += 3) sum += picture->pixel(x, y) >> 8 & 0xFF;
+        return sum;
+    };
+    grip.press(SDLK_ESCAPE);
+    const double none = brightness();
+    grip.press(SDLK_F1);
+    const double dreadnought = brightness();
+    grip.press(SDLK_q);
+    const double all = brightness();
+    CHECK(all > none);
+    CHECK(all - none < dreadnought - none);
 }
 
 TEST_CASE("battle input: groups, selection boxes and orders leave out ships destroyed meanwhile") {

@@ -164,12 +164,13 @@ InteractFactory::Mark InteractFactory::createRange(Entity& entity) {
     return showRange(entity, _rangeBuilder->drawStarbaseRange(maxRange / larger, minRange / larger), larger);
 }
 
-InteractFactory::Mark InteractFactory::createShipRange(Entity& ship) {
-    if (auto record = _fleetModel->getShip(ship.id)) return showRange(ship, _rangeBuilder->drawShipRange(*record));
+InteractFactory::Mark InteractFactory::createShipRange(Entity& ship, RangeBuilder::Company company) {
+    if (auto record = _fleetModel->getShip(ship.id))
+        return showRange(ship, _rangeBuilder->drawShipRange(*record, company));
     ShipVO lent;  // the ship isn't the player's own: he gets it for a simulated mission
     lent.setPrototype(_prototypeModel->getShipPrototype(ship.get<Detail>()->prototypeVO->name()));
     lent.setModules(ship.get<Modules>()->bySlot);
-    return showRange(ship, _rangeBuilder->drawShipRange(lent));
+    return showRange(ship, _rangeBuilder->drawShipRange(lent, company));
 }
 
 InteractFactory::Mark InteractFactory::showRange(Entity& entity, const RangeBuilder::Range& range, double larger) {

@@ -24,7 +24,7 @@ public:
     Mark showMultiShipSelection(Mark box, const Rectangle& area);
 
     Mark createRange(Entity& building);  // null for a turret without a weapon
-    Mark createShipRange(Entity& ship);
+    Mark createShipRange(Entity& ship, RangeBuilder::Company company = RangeBuilder::ALONE);
     void clearRanges();
 
 private:

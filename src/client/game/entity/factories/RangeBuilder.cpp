@@ -1,5 +1,6 @@
 #include "game/entity/factories/RangeBuilder.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <numbers>
@@ -50,16 +51,17 @@ void RangeBuilder::inject(Context& context) {
 
 // Draws a faint area with a glowing edge, or returns the picture if `key` is known. The edge of a building's range also
 // glows inwards, as only one building is selected at a time.
-const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std::vector<Part>& parts, Subject subject) {
+const RangeBuilder::Range& RangeBuilder::draw(const std::string& key, const std::vector<Part>& parts, Subject subject,
+                                              double faint) {
     if (auto known = _ranges.find(key); known != _ranges.end()) return known->second;
     const bool shines = subject == BUILDING;
     const std::string& faction = subject == BUILDING ? currentUser().faction : currentUser().battleFaction;
-    constexpr double MARGIN = 10, FAINT = 0.07;
+    constexpr double MARGIN = 10;
     const std::uint32_t color = AllegianceUtil::getLightColor(faction);
     auto edge = make<Shape>(), area = make<Shape>();
     for (const Part& part : parts) {
         part(edge->fill(color));
-        part(area->fill(AllegianceUtil::getFactionRangeColor(faction), FAINT));
+        part(area->fill(AllegianceUtil::getFactionRangeColor(faction), faint));
     }
     const Rectangle extent = edge->extent();
     const Point center{MARGIN - extent.x, MARGIN - extent.y};
@@ -102,7 +104,7 @@ const RangeBuilder::Range& RangeBuilder::drawPylonRange(int length) {
     return draw("Pylon" + std::to_string(length), arms, BUILDING);
 }
 
-const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
+const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship, Company company) {
     constexpr double HALF = 180, NARROWEST = 5;
     std::vector<Part> parts;
     std::set<std::pair<double, double>> rings;
@@ -131,5 +133,6 @@ const RangeBuilder::Range& RangeBuilder::drawShipRange(const ShipVO& ship) {
         const double begin = mount->getUnsafeValue("rotation").number() - half;
         parts.push_back([=](Shape& shape) { drawWedge(shape, gun, begin, 2 * half, minRange, maxRange); });
     }
-    return draw(key, parts, SHIP);
+    const std::size_t layers = company == ALONE ? 1 : std::max<std::size_t>(parts.size(), 1);
+    return draw(key + "/" + std::to_string(layers), parts, SHIP, FAINT / double(layers));
 }

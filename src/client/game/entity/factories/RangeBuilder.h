@@ -22,16 +22,19 @@ public:
     void inject(Context& context) override;
 
     // The range of a ship's weapons, for a ship that heads to the right. Ships with the same weapons and ranges share a
-    // picture.
-    const Range& drawShipRange(const ShipVO& ship);
+    // picture. The more guns reach a place, the brighter it is. But if other ships' ranges are shown, too, all guns of
+    // the ship together are as faint as a single one.
+    enum Company { ALONE, WITH_OTHERS };
+    const Range& drawShipRange(const ShipVO& ship, Company company);
     const Range& drawStarbaseRange(double maxRange, double minRange = 0);
     const Range& drawPylonRange(int length);  // length in coarse cells of the grid
     void cleanup() { _ranges.clear(); }
 
 private:
+    static constexpr double FAINT = 0.07;  // alpha of the area that a gun covers
     using Part = std::function<void(Shape&)>;
     enum Subject { SHIP, BUILDING };
-    const Range& draw(const std::string& key, const std::vector<Part>& parts, Subject subject);
+    const Range& draw(const std::string& key, const std::vector<Part>& parts, Subject subject, double faint = FAINT);
 
     PrototypeModel* _prototypeModel = nullptr;
     std::map<std::string, Range> _ranges;

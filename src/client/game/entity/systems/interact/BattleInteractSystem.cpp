@@ -121,12 +121,11 @@ void BattleInteractSystem::control(const std::vector<EntityPtr>& entities) {
     for (const EntityPtr& entity : entities) {
         if (isControlled(*entity)) continue;
         entity->get<Interactable>()->selected = true;
-        _controlled.push_back({entity, _interactFactory->showSelection(*entity),
-                               entity->has<Building>() ? _interactFactory->createRange(*entity)
-                                                       : _interactFactory->createShipRange(*entity)});
+        _controlled.push_back({entity, _interactFactory->showSelection(*entity)});
     }
     updateFleet();
     _controlledUpdated.dispatch(entitiesOf(_controlled));
+    updateRanges();
     updateMarks();
 }
 
@@ -447,6 +446,7 @@ void BattleInteractSystem::update(double seconds) {
     InteractSystem::update(seconds);
     if (_controlled.empty()) return;
     for (ControlledEntity& one : _controlled) one.targetTimeout -= seconds;
+    updateRanges();
     updateMarks();
     if (!_pendingTarget.empty() && (_pendingTime += seconds) >= SETTLED) attackPending(KEEP_COURSE);
 }
@@ -459,12 +459,24 @@ BattleInteractSystem::Mark BattleInteractSystem::share(std::map<std::string, std
     return mark;
 }
 
+// Shows the ranges of the selected ships and turrets. Those of several are fainter, or together they would hide the
+// battle.
+void BattleInteractSystem::updateRanges() {
+    constexpr double CLEAR = 3;  // so many ranges have clear edges
+    const double veil = std::min(1.0, CLEAR / double(std::max<std::size_t>(_controlled.size(), 1)));
+    const bool alone = _controlled.size() == 1, changed = std::exchange(_alone, alone) != alone;
+    const auto company = alone ? RangeBuilder::ALONE : RangeBuilder::WITH_OTHERS;
+    for (ControlledEntity& one : _controlled) {
+        if (!one.range || changed)
+            one.range = one.entity->has<Building>() ? _interactFactory->createRange(*one.entity)
+                                                    : _interactFactory->createShipRange(*one.entity, company);
+        if (one.range) one.range->get<Animation>()->setAlpha(veil);
+    }
+}
+
 // Updates the marks of the selected ships' destinations and targets.
 void BattleInteractSystem::updateMarks() {
-    constexpr double CLEAR = 3;  // the ranges of more ships are fainter, or together they would hide the battle
-    const double veil = std::min(1.0, CLEAR / double(std::max<std::size_t>(_controlled.size(), 1)));
     for (ControlledEntity& one : _controlled) {
-        if (one.range) one.range->get<Animation>()->setAlpha(veil);
         auto move = one.entity->get<Move>();
         const Point place = move ? move->destination : Point{};
         if (place == Point{})

@@ -46,7 +46,7 @@ private:
     struct ControlledEntity {
         EntityPtr entity;
         Mark selector;
-        Mark range;
+        Mark range = nullptr;
         Mark destination = nullptr;
         Mark enemy = nullptr;
         std::string target = {};   // id of the target that the player has chosen last
@@ -82,6 +82,7 @@ private:
     enum Course { KEEP_COURSE, FOLLOW_TARGET };
     void attack(const std::string& target, Course course);
     void attackPending(Course course);
+    void updateRanges();
     void updateMarks();
     template <class Make>
     static Mark share(std::map<std::string, std::weak_ptr<Entity>>& marks, const std::string& key, Make make);
@@ -98,6 +99,7 @@ private:
     std::shared_ptr<FleetVO> _fleet;           // the fleet to which keys for slots and groups refer
     std::set<std::string> _singleFleetGroups;  // keys of groups that were stored with ships of a single fleet
     std::vector<ControlledEntity> _controlled;
+    bool _alone = false;  // whether the shown range is that of a single ship or turret
     std::map<std::string, std::weak_ptr<Entity>> _destinations;
     std::map<std::string, std::weak_ptr<Entity>> _targets;
     Mark _box;
