@@ -1,6 +1,7 @@
 #include "server/Missions.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "enum/FactionEnum.h"
@@ -74,6 +75,9 @@ std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules
         if (missingParts(captain, *blueprint) > 0 && (faction.empty() || faction == captain.player().faction))
             lacked.push_back(blueprint);
     }
+    std::ranges::stable_sort(lacked, {}, [&](auto& one) {
+        return captain.blueprint(one->name()) ? missingParts(captain, *one) : std::numeric_limits<int>::max();
+    });
     return lacked;
 }
 

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "base/Chance.h"
 #include "base/Clock.h"
 #include "enum/server/UnavailableRerollEnum.h"
 #include "model/battle/BattleRerollVO.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
+#include "model/starbase/BuildingVO.h"
 #include "server/Missions.h"
 
 namespace {
@@ -18,6 +21,16 @@ void tell(Account& captain, const ScanOffer& offer) {
     message.blueprintPrototype = offer.blueprint;
     message.timeoutDelta = offer.ends - Clock::epoch();
     captain.send(message);
+}
+
+// How many levels the laboratory still lacks for the blueprint's research. Levels that the captain can add soon don't
+// count.
+int levelsAway(const Account& captain, const Rules& rules, const std::string& blueprint) {
+    constexpr int SOON = 2;
+    const auto research = rules.tables.getResearchPrototypeByName(blueprint);
+    const auto laboratory = rules.base(captain).getHighestBuilding(research->getValue("requiredBuildingClass").text());
+    const int reached = (laboratory ? laboratory->level() : 0) + SOON;
+    return std::max(0, research->getValue("requiredBuildingLevel").integer() - reached);
 }
 
 }  // namespace
@@ -35,14 +48,30 @@ std::string drawBlueprint(const Account& captain, const Rules& rules, int level,
                                                         {42, "Advanced1"},
                                                         {46, "Advanced2"},
                                                         {50, "Advanced3"}};
-    std::string rarity;
-    for (auto [least, carried] : RARITIES)
-        if (level >= least) rarity = carried;
+    auto rankOf = [&](const IPrototype& blueprint) {
+        const std::string& rarity = blueprint.getValue("rarity").text();
+        return std::ranges::find(RARITIES, rarity, [](auto& one) { return one.second; }) - RARITIES;
+    };
+    const auto rarest = std::ranges::count_if(RARITIES, [=](auto& one) { return level >= one.first; }) - 1;
+    auto any = [](const std::vector<std::string>& names) {
+        return names[std::size_t(chance() * double(names.size()))];
+    };
+    // Finds go on with this many blueprints, or with another one. Otherwise the captain would collect parts of dozens,
+    // and complete none.
+    constexpr std::size_t AT_A_TIME = 3;
     std::vector<std::string> wanted;
-    for (const auto& blueprint : lackedBlueprints(captain, rules))
-        if (blueprint->getValue("rarity").text() == rarity && blueprint->name() != except)
-            wanted.push_back(blueprint->name());
-    return wanted.empty() ? "" : wanted[std::size_t(chance() * double(wanted.size()))];
+    // The others, by levelsAway(), and then by how much more common than the rarest ones they are.
+    std::map<std::pair<int, std::ptrdiff_t>, std::vector<std::string>> others;
+    for (const auto& blueprint : lackedBlueprints(captain, rules)) {
+        const std::string& name = blueprint->name();
+        const auto below = rarest - rankOf(*blueprint);
+        if (below < 0 || below > 1 || name == except) continue;
+        const int away = levelsAway(captain, rules, name);
+        const bool goesOn = captain.blueprint(name) && away == 0 && wanted.size() < AT_A_TIME;
+        (goesOn ? wanted : others[{away, below}]).push_back(name);
+    }
+    if (!others.empty()) wanted.push_back(any(others.begin()->second));
+    return wanted.empty() ? "" : any(wanted);
 }
 
 void offerScan(Account& captain, const Rules& rules, const std::string& battle, int level,

@@ -294,21 +294,58 @@ TEST_CASE_FIXTURE(Veteran, "sectors: the gates lead to as many as the last achie
           tables.getAchievementPrototypeByName("Pathfinder_5")->getValue("scoreRequired").number());
 }
 
+namespace {
+
+// A captain whose laboratories have this level.
+struct Researcher {
+    explicit Researcher(int level) {
+        captain.property->players = {make<BaselinePlayerData>()};
+        captain.property->bases = {make<BaseData>()};
+        for (const char* laboratory :
+             {"ShipDesignFacility", "WeaponsDesignFacility", "DefenseDesignFacility", "AdvancedTechFacility"}) {
+            auto& building = captain.property->buildings.emplace_back(make<BuildingData>());
+            building->id = building->type = laboratory + std::to_string(level);
+        }
+        rules.enter(captain);
+    }
+    Rules rules;
+    Account captain;
+};
+
+}  // namespace
+
 TEST_CASE("blueprints: each can be found with an enemy of some level") {
     constexpr int STRONGEST = 52, DRAWN = 200;
-    const Rules rules;
-    Account captain;
-    captain.property->players = {make<BaselinePlayerData>()};
+    Researcher one(10);
     std::set<std::string> carried;
     for (const char* people : {"VUR", "Zavovovudiv", "Ziriraza"}) {
-        captain.player().faction = people;
+        one.captain.player().faction = people;
         for (int level = 0; level <= STRONGEST; ++level)
             for (int i = 0; i < DRAWN; ++i) {
                 const FixedChance fixed({}, double(i) / DRAWN);
-                carried.insert(drawBlueprint(captain, rules, level));
+                carried.insert(drawBlueprint(one.captain, one.rules, level));
             }
     }
-    for (const Value& blueprint : rules.texts.records("Blueprint")) CHECK(carried.contains(blueprint["key"].text()));
+    for (const Value& blueprint : one.rules.texts.records("Blueprint"))
+        CHECK(carried.contains(blueprint["key"].text()));
+}
+
+TEST_CASE("blueprints: the finds of some weeks complete several, all for laboratories that the captain can soon have") {
+    constexpr int LABORATORIES = 3, SOON = 2, FINDS = 60;
+    for (auto [enemy, least] : {std::pair{5, 8}, {15, 3}}) {  // stronger enemies carry blueprints of more parts
+        CAPTURE(enemy);
+        Researcher one(LABORATORIES);
+        int whole = 0;
+        for (int i = 0; i < FINDS; ++i) {
+            const std::string name = drawBlueprint(one.captain, one.rules, enemy);
+            grantBlueprint(one.captain, name, 1);
+            const auto research = one.rules.tables.getResearchPrototypeByName(name);
+            CHECK(research->getValue("requiredBuildingLevel").integer() <= LABORATORIES + SOON);
+            whole += one.captain.blueprint(name)->partsCollected ==
+                     one.rules.tables.getBlueprintPrototype(name)->getValue("parts").integer();
+        }
+        CHECK(whole >= least);
+    }
 }
 
 TEST_CASE_FIXTURE(Veteran, "prices: what brings nothing costs nothing") {
