@@ -65,6 +65,6 @@ void grantBlueprint(Account& captain, const std::string& prototype, int parts);
 void rewardBlueprint(Account& captain, const Rules& rules, const std::string& prototype, int parts);
 // Takes away a part of the blueprint `given`, and adds a part of `wanted`. The score of collected parts stays the same.
 void exchangePart(Account& captain, const std::string& given, const std::string& wanted);
-// The incomplete blueprints that the captain's faction can use. Those that the captain has begun come first, in the order
-// of their missing parts.
+// The incomplete blueprints that the captain's faction can use: first those that the captain has begun, in the order of
+// their missing parts.
 std::vector<PrototypeVOPtr> lackedBlueprints(const Account& captain, const Rules& rules);
