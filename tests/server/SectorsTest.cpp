@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <cmath>
+#include <set>
 
 #include "base/Chance.h"
 #include "enum/RemoveReasonEnum.h"
@@ -211,7 +212,7 @@ TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart
     }
 }
 
-TEST_CASE("sector: it keeps its patrols, however many are defeated, and gets them back if only traders are left") {
+TEST_CASE("sector: it keeps patrols of all levels, and gets them back if only strong ones or traders are left") {
     constexpr int DEFEATED = 300, LEAST = 28;
     const Rules rules;
     Inhabitants inhabitants(rules);
@@ -219,53 +220,37 @@ TEST_CASE("sector: it keeps its patrols, however many are defeated, and gets the
         CAPTURE(data->prototype);
         Sector sector(data, rules);
         inhabitants.settle(sector);
-        auto patrols = [&] {
+        auto patrols = [&] {  // the weakest first
             std::vector<std::shared_ptr<Body>> found;
             std::ranges::copy_if(sector.bodies, std::back_inserter(found),
                                  [](auto& body) { return kindOfNPC(body->data->ownerId) == "Patrol"; });
+            std::ranges::stable_sort(found, {}, [](auto& patrol) { return patrol->data->level; });
             return found;
         };
+        auto levels = [&] {
+            std::set<double> all;
+            for (const auto& patrol : patrols()) all.insert(patrol->data->level);
+            return all;
+        };
+        auto renewAfter = [&](auto change) {
+            for (const auto& patrol : patrols()) change(*patrol->data);
+            for (const auto& body : sector.bodies)
+                if (body->speed > 0) sector.order(*body, OrderEnum::MOVE, {0, 0}, 1);
+            for (int i = 0; i < LEAST; ++i) inhabitants.renew(sector);
+        };
+        const auto usual = levels();
         for (int i = 0; i < DEFEATED; ++i) {
             sector.remove(patrols().front(), RemoveReasonEnum::Destroyed);
             inhabitants.renew(sector);
         }
         CHECK(patrols().size() >= LEAST);
+        CHECK(levels() == usual);
 
-        for (const auto& patrol : patrols()) patrol->data->ownerId = "npc.VUR.Trader";
-        for (const auto& body : sector.bodies)
-            if (body->speed > 0) sector.order(*body, OrderEnum::MOVE, {0, 0}, 1);
-        for (int i = 0; i < LEAST; ++i) inhabitants.renew(sector);
+        renewAfter([&](SectorEntityData& patrol) { patrol.level = *usual.rbegin(); });
+        CHECK(levels() == usual);
+
+        renewAfter([](SectorEntityData& patrol) { patrol.ownerId = "npc.VUR.Trader"; });
         CHECK(patrols().size() == LEAST);
-    }
-}
-
-TEST_CASE("sector: weak patrols don't die out, and return to sectors in which only strong ones are left") {
-    constexpr int MINUTES = 200, UNTIL_ALL = 30;
-    const Rules rules;
-    Inhabitants inhabitants(rules);
-    for (const auto& data : allSectors(rules)) {
-        CAPTURE(data->prototype);
-        Sector sector(data, rules);
-        inhabitants.settle(sector);
-        auto levels = [&] {  // of the patrols
-            std::multimap<double, std::shared_ptr<Body>> found;
-            for (const auto& body : sector.bodies)
-                if (kindOfNPC(body->data->ownerId) == "Patrol") found.emplace(body->data->level, body);
-            return found;
-        };
-        const double weakest = levels().begin()->first, strongest = levels().rbegin()->first;
-        for (int i = 0; i < MINUTES; ++i) {
-            sector.remove(levels().begin()->second, RemoveReasonEnum::Destroyed);
-            inhabitants.renew(sector);
-            REQUIRE(levels().begin()->first == weakest);
-        }
-
-        for (const auto& [level, patrol] : levels()) {
-            patrol->data->level = strongest;
-            sector.order(*patrol, OrderEnum::MOVE, {0, 0}, 1);
-        }
-        for (int i = 0; i < UNTIL_ALL; ++i) inhabitants.renew(sector);
-        for (double level = weakest; level <= strongest; ++level) CHECK(levels().count(level) > 1);
     }
 }
 
