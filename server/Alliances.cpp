@@ -75,6 +75,7 @@ void Alliances::greet(Account& captain) const {
     const std::string& own = captain.player().alliance;
     if (!own.empty()) {
         replaceGoneLeader(own);
+        acceptRecruit(captain);  // older servers left such captains recruits
         return tell(captain, own);
     }
     for (const auto& guild : _world.guilds)
@@ -148,6 +149,14 @@ void Alliances::replaceGoneLeader(const std::string& alliance) const {
     changeRank(**leader, heir, Rank::OFFICER);
     _world.touch();
     tellMembers(alliance);
+}
+
+// Makes a recruit a full member if the server plays the leader. Nobody else could: humans don't get a higher rank there.
+void Alliances::acceptRecruit(Account& captain) const {
+    const auto members = _world.members(captain.player().alliance);
+    const auto leader = std::ranges::find(members, Rank::LEADER, &Account::allianceRank);
+    if (captain.allianceRank == Rank::RECRUIT && leader != members.end() && (*leader)->isNeighbour())
+        changeRank(captain, **leader, Rank::MEMBER);
 }
 
 // The message's last four fields are about the recipient's own alliance and rank, whichever alliance was asked for.
@@ -298,6 +307,7 @@ void Alliances::askToJoin(Account& captain, AllianceJoinRequest& request) {
         return result(captain, Result::JOIN_FAILED_TOOMANYPLAYERS, request.allianceKey);
     std::erase(guild->invited, captain.key());
     join(captain, *guild, Rank::RECRUIT);
+    acceptRecruit(captain);
     tellMembers(request.allianceKey);
     result(captain, Result::JOINED, request.allianceKey);
 }

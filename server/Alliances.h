@@ -40,6 +40,7 @@ private:
     void dismiss(Account& captain) const;
     void dissolve(const std::string& alliance) const;  // also takes back its invitations
     void replaceGoneLeader(const std::string& alliance) const;
+    void acceptRecruit(Account& captain) const;
     void tellInvitation(Account& guest, const Guild& guild, const Account* inviter) const;
 
     World& _world;

@@ -280,3 +280,19 @@ TEST_CASE_FIXTURE(Friends, "alliances: the highest-ranking active member replace
     CHECK(ann->next<AllianceBaselineResponse>()->playerRank == AllianceRankEnum::OFFICER);
     CHECK(mailOf(*ann).at(0)->subject == "You were demoted: Officer");
 }
+
+TEST_CASE_FIXTURE(Friends, "alliances: where the server plays the leader, captains are full members") {
+    AllianceRequestPublicsRequest list;
+    list.faction = ann->faction;
+    ann->send(list);
+    const std::string alliance = ann->next<PublicAlliancesResponse>()->alliances.at(0)->key;
+    CHECK(join(*ann, alliance) == Result::JOINED);
+    comeBack(ann);
+    CHECK(ann->next<AllianceBaselineResponse>()->playerRank == AllianceRankEnum::MEMBER);
+
+    practice.stop([&](World& world) { world.find(ann->id)->allianceRank = AllianceRankEnum::RECRUIT; });
+    practice.start();
+    comeBack(ann);  // an older server left her a recruit
+    CHECK(ann->next<AllianceBaselineResponse>()->playerRank == AllianceRankEnum::MEMBER);
+    CHECK(mailOf(*ann).at(0)->subject == "You were promoted: Member");
+}
