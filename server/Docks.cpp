@@ -77,6 +77,18 @@ bool isYardBusy(const Account& captain) {
            Works::runs(captain, RequestEnum::STARBASE_REFIT_SHIP);
 }
 
+// The mean health of the fleet's ships that aren't destroyed: the fleet's level counts only these.
+double healthOfSurvivors(const Account& captain, const FleetData& fleet) {
+    double health = 0;
+    int survivors = 0;
+    for (const auto& ship : captain.property->ships) {
+        if (ship->fleetOwner != fleet.id || ship->currentHealth <= 0) continue;
+        health += ship->currentHealth;
+        ++survivors;
+    }
+    return survivors ? health / survivors : 0;
+}
+
 }  // namespace
 
 Resources cargoOf(double amount) {
@@ -113,6 +125,16 @@ void sumUp(Account& captain, FleetData& fleet, const Rules& rules) {
     // The rankings go by the highest level ever: damage mustn't lower a captain's rank.
     constexpr const char* HIGHEST = "HighestFleet";
     if (const double more = fleet.level - captain.score(HIGHEST); more > 0) captain.addScore(HIGHEST, more);
+}
+
+int beatableLevel(const Account& captain) {
+    constexpr double AT_HAND = 0.8, AWAY = 0.5;
+    double level = 1;
+    for (const auto& fleet : captain.property->fleets) {
+        const bool isAtHand = fleet->sector.empty() || fleet->sector == captain.base().sector->id;
+        level = std::max(level, (isAtHand ? AT_HAND : AWAY) * fleet->level * healthOfSurvivors(captain, *fleet));
+    }
+    return int(level);
 }
 
 Resources takeIn(Account& captain, FleetData& fleet, const Rules& rules) {

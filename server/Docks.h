@@ -49,6 +49,11 @@ Resources cargoOf(double amount);
 // level so far, for the rankings.
 void sumUp(Account& captain, FleetData& fleet, const Rules& rules);
 
+// The highest level of enemies that suits the captain: a bit less than that of the best fleet at hand, so that good
+// orders win. Fleets in other sectors count less: without them, nothing could happen to a base that is left alone.
+// Turrets and shields don't count, as they would bring stronger raiders and so make the base less safe.
+int beatableLevel(const Account& captain);
+
 // Adds an empty fleet in the dock.
 std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name);
 

@@ -12,6 +12,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
+#include "server/Docks.h"
 
 namespace {
 
@@ -255,11 +256,15 @@ Errand Missions::errand(const Account& captain) const {
     constexpr const char* IN_SPACE[] = {"Kill", "Collect", "Escort", "Scan"};
     if (std::ranges::count(IN_SPACE, task) == 0) return {};
     if (task == "Kill" && !current.accepted) return {};  // place the target only once its defeat counts
+    const std::string& target = asked->getValue("target").text();
+    int level = mission->getValue("enemyLevel").integer();
+    // Any patrol counts, so the map marks one that the captain can beat now.
+    if (target == "Patrol") level = std::min(level, beatableLevel(captain));
     return {current.id + "." + std::to_string(current.progress),
             current.sector,
             task,
-            asked->getValue("target").text(),
-            mission->getValue("enemyLevel").integer(),
+            target,
+            level,
             bool(mission->getUnsafeValue("atGate"))};
 }
 

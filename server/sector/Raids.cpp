@@ -9,6 +9,7 @@
 #include "enum/RemoveReasonEnum.h"
 #include "enum/server/OrderEnum.h"
 #include "requirements/Requirements.h"
+#include "server/Docks.h"
 #include "server/Mailroom.h"
 #include "server/Newsroom.h"
 #include "server/ProxyLink.h"
@@ -26,18 +27,6 @@ constexpr int BETWEEN_RAIDS = 60 * MINUTE;
 bool isAbsent(const Account& captain) {
     constexpr auto LONGEST_PAUSE = 15min;  // without input
     return !captain.online() || captain.link->idleTime() >= LONGEST_PAUSE;
-}
-
-// The mean health of the fleet's ships that aren't destroyed: the fleet's level counts only these.
-double healthOfSurvivors(const Account& captain, const FleetData& fleet) {
-    double health = 0;
-    int survivors = 0;
-    for (const auto& ship : captain.property->ships) {
-        if (ship->fleetOwner != fleet.id || ship->currentHealth <= 0) continue;
-        health += ship->currentHealth;
-        ++survivors;
-    }
-    return survivors ? health / survivors : 0;
 }
 
 }  // namespace
@@ -111,7 +100,7 @@ std::shared_ptr<Body> Raids::createRaiders(Account& captain, const Account* enem
     constexpr double SHORTEST_FLIGHT = 75, LONGEST_FLIGHT = 120;  // seconds
     const auto owner = enemy ? playerOf(*enemy) : playerOf(FactionEnum::CASTOVAR, "Patrol");
     const Point gate = home.gateNextTo(target)->place(tick);
-    auto fleet = makeFleet(home, captain.newID("raid"), owner, levelFor(captain), gate, _rules);
+    auto fleet = makeFleet(home, captain.newID("raid"), owner, beatableLevel(captain), gate, _rules);
     const double way = distance(gate, target);
     fleet->speed = std::clamp(fleet->speed, way / LONGEST_FLIGHT, way / SHORTEST_FLIGHT);
     fleet->raids = true;
@@ -150,19 +139,6 @@ std::shared_ptr<Account> Raids::enemyOf(const Account& captain, const std::strin
     if (offended) return anyOf(enemies);
     auto apart = [&](auto& one) { return std::abs(playerOf(*one)->level() - playerOf(captain)->level()); };
     return *std::ranges::min_element(enemies, {}, apart);
-}
-
-// The raiders' level: a bit less than that of the captain's best fleet at hand, so that the captain can win by good
-// orders. Fleets in other sectors count less: without them, nothing could happen to a base that is left alone. Turrets
-// and shields don't count, as they would bring stronger raiders and so make the base less safe.
-int Raids::levelFor(const Account& captain) const {
-    constexpr double AT_HAND = 0.8, AWAY = 0.5;
-    double level = 1;
-    for (const auto& fleet : captain.property->fleets) {
-        const bool isAtHand = fleet->sector.empty() || fleet->sector == captain.base().sector->id;
-        level = std::max(level, (isAtHand ? AT_HAND : AWAY) * fleet->level * healthOfSurvivors(captain, *fleet));
-    }
-    return int(level);
 }
 
 // Lets the raiders fly, attack or leave. False when they are gone.

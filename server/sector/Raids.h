@@ -36,7 +36,6 @@ private:
     void warn(const Raid& raid, const Body& fleet) const;
     void threaten(Account& captain, const Account& enemy, const std::string& grudge) const;  // by a letter
     std::shared_ptr<Account> enemyOf(const Account& captain, const std::string& grudge) const;
-    int levelFor(const Account& captain) const;
     bool advance(Raid& raid, int tick);
     void attack(const Raid& raid, Body& fleet, Body& base);
 

@@ -36,10 +36,11 @@ bool isCaptainsFleet(const std::shared_ptr<Body>& body) {
     return body->data->type == SectorEntityTypeEnum::FLEET && !isNPC(body->data->ownerId) && !body->raids;
 }
 
-// Whether a saved body is still the target of that errand: a newer server may have changed the story.
+// Whether a saved body is still the target of that errand: a newer server may have changed the story. Older ones also
+// chose patrols that were too strong for the captain.
 bool isTargetOf(const Errand& errand, const Body& body) {
     const std::string what = body.marker ? body.marker->asset : kindOfNPC(body.data->ownerId);
-    return body.id() == errand.id && what.ends_with(errand.target);
+    return body.id() == errand.id && what.ends_with(errand.target) && int(body.data->level) <= errand.level;
 }
 
 }  // namespace

@@ -489,7 +489,8 @@ namespace {
 struct Veteran : Governor {
     Veteran(PracticeServer& practice, ManualClock& clock) : Governor(practice, clock, "VUR", "Terran_Female2") {}
 
-    void turnTo(const std::string& next, int progress = 0) {  // accepted if there is progress
+    // The mission is accepted if there is progress. Returns the level that the story wants its enemies to have.
+    int turnTo(const std::string& next, int progress = 0) {
         restart([&](World& world) {
             MissionData& mission = *world.findByName("Ada")->property->missions.back();
             mission.missionPrototype = next;
@@ -497,6 +498,7 @@ struct Veteran : Governor {
             mission.progress = progress;
             world.touch();
         });
+        return tables().getMissionPrototye(next)->getValue("enemyLevel").integer();
     }
     template <class Change>
     void restart(Change change, double away = 0) {
@@ -517,6 +519,15 @@ struct Veteran : Governor {
     }
     bool accept() { return say<StarbaseMissionAcceptRequest>(); }
     bool takeReward() { return say<StarbaseMissionAcceptRewardsRequest>(); }
+
+    int fleetLevel() const { return int(_captain->fleet()->level); }
+    int levelOfTarget() {  // of the enemy that the map marks
+        const std::string target = mission().id + "." + std::to_string(mission().progress);
+        _captain->bodies.clear();
+        _captain->watchSector(mission().sector);
+        _captain->play([&] { return _captain->bodies.contains(target); });
+        return int(_captain->bodies.at(target)->level);
+    }
 
     using Governor::buildShip;
     using Governor::research;
@@ -591,4 +602,19 @@ TEST_CASE_FIXTURE(Story, "missions: deeds count from the acceptance on, contract
         captain.turnTo("VUR_Ch5_M2", 7);
         CHECK(captain.takeReward());
     }
+}
+
+TEST_CASE_FIXTURE(Story,
+                  "missions: the marked patrol suits the captain's fleet, also in the world of an older server") {
+    const int patrol = captain.turnTo("VUR_Ch9_M3", 1), fleet = captain.fleetLevel();
+    REQUIRE(fleet < patrol);
+    const auto suits = [&](int level) { return level < fleet && level > fleet / 2; };
+    CHECK(suits(captain.levelOfTarget()));
+    captain.restart([&](World& world) {
+        for (const auto& saved : world.bodies)
+            if (saved->body->data->mission) saved->body->data->level = patrol;
+    });
+    CHECK(suits(captain.levelOfTarget()));
+    const int commander = captain.turnTo("VUR_Ch9_M6", 1);
+    CHECK(captain.levelOfTarget() == commander);
 }
