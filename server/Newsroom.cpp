@@ -21,7 +21,7 @@ constexpr News NEWS[] = {
 };
 
 // The outcome of a battle for the captain, as the name of a text below CodeString.News.
-const char* reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
+std::string reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
     if (battle.winners.empty()) return "Fought";
     if (std::ranges::any_of(battle.losers, defends)) return "Raided";
@@ -43,15 +43,21 @@ std::shared_ptr<MotdData> newsOf(const std::string& key, const std::string& text
     return message;
 }
 
-std::shared_ptr<MotdData> newsOf(const Account& captain, const BattleLogDetailsResponse& battle) {
-    return newsOf(battle.battleKey, std::string("CodeString.News.") + reportOf(captain, battle), "Banner_2.png");
-}
-
 // Clients remove news that comes again without title and text.
 std::shared_ptr<MotdData> withdrawalOf(const std::string& key) {
     auto message = make<MotdData>();
     message->key = key;
     return message;
+}
+
+template <class Outdated>
+void withdraw(Account& captain, Outdated isOutdated) {
+    auto& known = captain.toldNews;
+    StarbaseMotdListResponse news;
+    for (const auto& [key, told] : known)
+        if (isOutdated(told)) news.motds.push_back(withdrawalOf(key));
+    for (const auto& withdrawn : news.motds) known.erase(withdrawn->key);
+    if (!news.motds.empty()) captain.send(news);
 }
 
 constexpr const char *CRATE = "news.crate", *UNPROTECTED = "news.protection", *UNSAVED = "news.unsaved",
@@ -85,13 +91,16 @@ void Newsroom::greet(Account& captain) const {
         news.motds.push_back(newsOf(UNSAVED, "CodeString.News.Unsaved", "Banner_2.png"));
         known[UNSAVED] = {inTraining(captain) ? "" : "Unsaved", whileUnsaved()};
     }
-    std::set<std::string> told;
+    std::set<std::string> told{""};   // an empty report is never told
     auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
     };
-    for (const auto& battle : captain.battles)
-        if (missed(battle->endTime) && told.insert(reportOf(captain, *battle)).second)
-            news.motds.push_back(newsOf(captain, *battle));
+    for (const auto& battle : captain.battles) {
+        const std::string report = missed(battle->endTime) ? reportOf(captain, *battle) : "";
+        if (!told.insert(report).second) continue;
+        news.motds.push_back(newsOf(battle->battleKey, "CodeString.News." + report, "Banner_2.png"));
+        known[battle->battleKey] = {report, whileNew()};
+    }
     if (missed(captain.base().bubbleEnds)) {
         news.motds.push_back(newsOf(UNPROTECTED, "CodeString.News.Unprotected", "Banner_2.png"));
         if (hasRivals(captain)) news.motds.back()->text = "CodeString.News.Unprotected.Rivals";
@@ -126,15 +135,13 @@ ToldNews::Condition Newsroom::whileUnsaved() const {
 void Newsroom::update(Account& captain) const {
     auto& known = captain.toldNews;
     const bool knowsOfFailure = known.contains(UNSAVED);
-    StarbaseMotdListResponse news;
-    for (const auto& [key, told] : known)
-        if (!told.holds(captain)) news.motds.push_back(withdrawalOf(key));
-    for (const auto& withdrawn : news.motds) known.erase(withdrawn->key);
+    withdraw(captain, [&](const ToldNews& told) { return !told.holds(captain); });
     if (hasCrate(captain) && !known.contains(CRATE)) {
         known[CRATE].holds = hasCrate;
-        news.motds.push_back(newsOfCrate());
+        StarbaseMotdListResponse news;
+        news.motds = {newsOfCrate()};
+        captain.send(news);
     }
-    if (!news.motds.empty()) captain.send(news);
     tellOfSaving(captain, knowsOfFailure);
 }
 
@@ -144,7 +151,9 @@ void Newsroom::tellOfSaving(Account& captain, bool knowsOfFailure) const {
     const bool fails = _world.failing();
     if (fails && (wasTold(captain, UNSAVED) || inTraining(captain))) return;
     if (!fails && !knowsOfFailure) return;
-    auto isNew = [this](const Account& told) { return wasTold(told, SAVED) && !_world.failing(); };
+    auto isNew = [this, recent = whileNew()](const Account& told) {
+        return recent(told) && wasTold(told, SAVED) && !_world.failing();
+    };
     if (fails)
         tellNews(captain, UNSAVED, "Unsaved", whileUnsaved());
     else
@@ -176,8 +185,14 @@ bool wasTold(const Account& captain, const std::string& key) {
     return told != captain.toldNews.end() && !told->second.text.empty();
 }
 
+ToldNews::Condition whileNew() {
+    return [ends = Clock::lasting() + 15min](const Account&) { return Clock::lasting() < ends; };
+}
+
 void tellLastBattle(Account& captain) {
-    StarbaseMotdListResponse news;
-    news.motds = {newsOf(captain, *captain.battles.front())};
-    captain.send(news);
+    const std::string& battle = captain.battles.front()->battleKey;
+    const std::string report = reportOf(captain, *captain.battles.front());
+    if (report.empty() || wasTold(captain, battle)) return;  // a captain may have several fleets in the battle
+    withdraw(captain, [&](const ToldNews& earlier) { return earlier.text == report; });
+    tellNews(captain, battle, report, whileNew());
 }

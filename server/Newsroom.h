@@ -27,4 +27,9 @@ void tellNews(Account& captain, const std::string& key, const std::string& text,
 // Whether tellNews() has sent news with that key since the captain's last login.
 bool wasTold(const Account& captain, const std::string& key);
 
-void tellLastBattle(Account& captain);  // sends the outcome as news, to a captain who didn't watch the end
+// For news of something that is over: true for a quarter of an hour.
+ToldNews::Condition whileNew();
+
+// Sends the outcome as news, to a captain who didn't watch the end. Replaces the news of an earlier battle that had the
+// same outcome.
+void tellLastBattle(Account& captain);

@@ -147,8 +147,8 @@ bool Raids::advance(Raid& raid, int tick) {
     Account& captain = *raid.captain;
     if (!fleet) {
         // Ends with the next login, too: a client that was cut off meanwhile still shows the warning under this key.
-        auto noneComes = [this, gone = raid.fleet](const Account& raided) {
-            return wasTold(raided, gone) &&
+        auto noneComes = [this, gone = raid.fleet, isNew = whileNew()](const Account& raided) {
+            return isNew(raided) && wasTold(raided, gone) &&
                    std::ranges::none_of(_raids, [&](const Raid& other) { return other.captain.get() == &raided; });
         };
         // Replaces the warning silently. Without one, as after a siege, the client would show it as a new alarm.

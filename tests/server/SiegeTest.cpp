@@ -1275,6 +1275,29 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
 }
 
+TEST_CASE("news: that of a battle goes after a while, or when a later battle has ended alike") {
+    constexpr int WHILE = 16 * 60;
+    const char* won = "CodeString.News.Won.Title";
+    Feud feud;
+    Commander& ada = *feud.ada;
+    const auto client = make<Reader>();
+    ada.onMessage.add(on<&Reader::hear>(client.get()));
+    auto reports = [&] { return std::ranges::count(client->client.motd(), won, &MotDVO::title); };
+    for (int battles = 1; battles <= 2; ++battles) {
+        ada.watchSector(ada.fleet()->sector);
+        std::shared_ptr<SectorEntityData> weakest;
+        for (const auto& [id, body] : ada.bodies)
+            if (kindOfNPC(body->ownerId) == "Patrol" && (!weakest || body->level < weakest->level)) weakest = body;
+        ada.order(ada.fleet()->id, OrderEnum::ATTACK, weakest->id);
+        ada.play([&] { return client->notices == battles; });
+        ada.play(2);
+        CHECK(client->notices == battles);
+        CHECK(reports() == 1);
+    }
+    ada.play(WHILE);
+    CHECK(reports() == 0);
+}
+
 TEST_CASE("medals: a fleet that is driven off counts by its rating at the beginning") {
     for (const bool restarts : {false, true}) {
         CAPTURE(restarts);

@@ -576,6 +576,26 @@ TEST_CASE_FIXTURE(Reader, "arrival at the base: windows appear one after the oth
     CHECK(!shows<BaseActionPromptModal>());
 }
 
+TEST_CASE_FIXTURE(Reader, "news: the pages keep their order when one is withdrawn") {
+    constexpr Point FORWARD{600, 66};
+    receiveNews({"One", "Two", "Three", "Four"});
+    const auto view = showView<MessageOfTheDayView>();
+    auto turnPage = [&] {
+        pass(1200);
+        click(view->toGlobal(FORWARD));
+        pass(20);
+    };
+    turnPage();
+    CHECK(sees("Two"));
+    StarbaseMotdListResponse withdrawal;
+    withdrawal.motds = {make<MotdData>()};
+    withdrawal.motds[0]->key = "news0";
+    context.get<MotDModel>().addMessages(withdrawal);
+    CHECK(sees("Two"));
+    turnPage();
+    CHECK(sees("Three"));
+}
+
 TEST_CASE_FIXTURE(Reader, "daily reward: the crate that can be claimed is the one that the server names") {
     receiveDailyState(4, 0, 0);
     CHECK(context.get<MotDDailyRewardModel>().nextDay() == 4);

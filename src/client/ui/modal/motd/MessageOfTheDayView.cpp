@@ -38,6 +38,7 @@ void MessageOfTheDayView::init() {
     button("BtnReward", {210, _frame.height + 8, 0, 0}, "CodeString.MotD.CloseWindow", [this] { onClose(); });
     _frame.height += 56;
     _presenter->addDailyRewardListener(on<&MessageOfTheDayView::onReward>(this));
+    _presenter->addMotDUpdatedListener(on<&MessageOfTheDayView::showPips>(this));
     everySecond(on<&MessageOfTheDayView::update>(this));
     showMessage(first);
     showCrates();
@@ -56,12 +57,8 @@ void MessageOfTheDayView::showMessage(int number) {
     MotDVO& message = *messages[std::size_t(number)];
     if (!message.isRead) _presenter->sendMotDMessageRead(message.key);
     message.isRead = true;
-    std::vector<bool> read;
-    for (std::size_t i = std::size_t(skipped()); i < messages.size() && read.size() < MOST_MESSAGES; ++i)
-        read.push_back(messages[i]->isRead);
-    _pips->show(read, number - skipped());
-    _pips->move(BODY.x + BODY.width - _pips->width(), 58);
-
+    _shown = message.key;
+    showPips();
     removeChild(_heading);
     _heading = label(Look::H4.left().of(20).in(0xFFFFFF), {BODY.x, 54, _pips->x() - BODY.x - 10, 28}, message.title);
     _banner->load(message.imageURL);
@@ -74,6 +71,19 @@ void MessageOfTheDayView::showMessage(int number) {
     text->setHeight(text->textHeight() + 2 * TextField::GUTTER);
     _area->setHeight(text->height());
     _area->scrollTo(0);
+}
+
+// Marks the shown message among all. If it has been withdrawn meanwhile, its text stays, but no pip is marked.
+void MessageOfTheDayView::showPips() {
+    const auto& messages = _presenter->motdModel().motd();
+    std::vector<bool> read;
+    int page = -1;
+    for (std::size_t i = std::size_t(skipped()); i < messages.size() && read.size() < MOST_MESSAGES; ++i) {
+        if (messages[i]->key == _shown) page = int(read.size());
+        read.push_back(messages[i]->isRead);
+    }
+    _pips->show(read, page);
+    _pips->move(BODY.x + BODY.width - _pips->width(), 58);
 }
 
 void MessageOfTheDayView::follow(const std::string& address) {

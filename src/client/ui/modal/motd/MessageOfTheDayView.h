@@ -14,6 +14,7 @@ private:
     void onClose() override;
     int skipped() const;
     void showMessage(int number);
+    void showPips();
     void follow(const std::string& address);
     void showCrates();
     void addCrate(int day, int today, bool claimable);
@@ -24,6 +25,7 @@ private:
     std::shared_ptr<ScrollArea> _area;
     std::shared_ptr<Label> _heading;
     std::shared_ptr<PipComponent> _pips;
+    std::string _shown;  // key of the shown message
     std::shared_ptr<Widget> _crates;
     bool _claimable = false;
     int _nextCrate = 0;
