@@ -30,6 +30,11 @@ bool isAttack(OrderEnum order) {
     return order == OrderEnum::ATTACK || order == OrderEnum::FORCE_ATTACK;
 }
 
+// Whether a fleet with that order has nothing to do once the target is gone.
+bool needsTarget(OrderEnum order) {
+    return isAttack(order) || order == OrderEnum::TACKLE || order == OrderEnum::SALVAGE;
+}
+
 // For news about a fleet: true until the fleet gets another order or leaves the sector.
 ToldNews::Condition untilNextOrder(const std::shared_ptr<const Body>& fleet) {
     return [told = std::weak_ptr(fleet), order = fleet->course.order](const Account&) {
@@ -215,7 +220,9 @@ void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
 // Carries out the order of a fleet that has arrived at its destination.
 void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<Body>& body,
                         const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target) {
-    switch (order.orderType) {
+    const bool isLate = needsTarget(order.orderType) && isTooLate(*body, target);
+    if (isLate) tellNews(captain, order.id, "TooLate", untilNextOrder(body));
+    switch (isLate ? OrderEnum::HALT : order.orderType) {
         case OrderEnum::RECALL:
             if (!order.destinationSector.empty()) {
                 auto home = travel(captain, place, body, order.destinationSector, captain.base().sectorLocation());
@@ -249,7 +256,7 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
             if (target) _battles.join(_battles.battleOf(target->id()), contender(place, *body));
             break;
         case OrderEnum::TACKLE:
-            if (target) tackle(place, *body, *target);
+            tackle(place, *body, *target);
             break;
         case OrderEnum::ATTACK:
         case OrderEnum::FORCE_ATTACK:
@@ -257,9 +264,7 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
                 body->course.order = shared(order);
                 body->course.state = Course::INTERRUPTED;
                 tellNews(captain, order.id, "HoldsFire", whileInterrupted(body));
-            } else if (isTooLate(*body, target)) {
-                tellNews(captain, order.id, "TooLate", untilNextOrder(body));
-            } else if (target) {
+            } else {
                 attack(place, *body, *target);
             }
             break;
@@ -319,16 +324,16 @@ void Journeys::load(Sector& place, Body& fleet, double seconds) {
 // defenders ends the protection of the captain's own base; but the captain has only agreed to lose the protection that
 // existed when the order was given.
 bool Journeys::holdsFire(const Account& captain, const Body& fleet, OrderEnum order, const Body* target) const {
-    if (!isAttack(order) || !target || fleet.raids || isTooLate(fleet, target)) return false;
+    if (!isAttack(order) || fleet.raids || isTooLate(fleet, target)) return false;
     const double protection = captain.base().bubbleEnds;
     return (target->isBase() || _battles.defendedBase(target->id())) && protection > Clock::epoch() &&
            protection != fleet.course.agreed;
 }
 
-// Whether the target no longer fights in the battle that the attack was ordered to join. Without that battle, the fleet
-// might face the enemy alone.
+// Whether the target has gone, or no longer fights in the battle that the attack was ordered to join. Without that
+// battle, the fleet might face the enemy alone.
 bool Journeys::isTooLate(const Body& fleet, const Body* target) const {
-    return !fleet.course.joins.empty() && (!target || _battles.battleOf(target->id()) != fleet.course.joins);
+    return !target || (!fleet.course.joins.empty() && _battles.battleOf(target->id()) != fleet.course.joins);
 }
 
 void Journeys::attack(Sector& sector, Body& fleet, Body& target) {
@@ -394,6 +399,7 @@ void Journeys::resumeOrder(Sector& sector, Body& fleet) {
     if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
     if (!target && !order->targetId.empty()) {  // the target has gone
         fleet.course = {};
+        if (needsTarget(order->orderType)) tellNews(captain, order->id, "TooLate", untilNextOrder(shared(fleet)));
         return;
     }
     // A retreat from battle has cleared defendTarget.

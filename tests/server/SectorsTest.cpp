@@ -143,6 +143,31 @@ TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it
     captain->play([&] { return isAt(ABROAD, GOAL); });
 }
 
+TEST_CASE("orders: the captain is told if the target has gone when the fleet arrives") {
+    for (const OrderEnum order : {OrderEnum::ATTACK, OrderEnum::TACKLE, OrderEnum::SALVAGE}) {
+        CAPTURE(order);
+        Traveller one;
+        Commander& captain = *one.captain;
+        captain.watchSector(captain.fleet()->sector);
+        const auto type = order == OrderEnum::SALVAGE ? SectorEntityTypeEnum::DERELICT : SectorEntityTypeEnum::FLEET;
+        std::string target;  // the nearest one: later, a new patrol or wreck might get its id
+        double way = 1e9;
+        for (const auto& [id, body] : captain.bodies) {
+            const double there = distance(one.place(), body->location());
+            if (body->type != type || there > way || id == captain.fleet()->id) continue;
+            if (kindOfNPC(body->ownerId) == "Trader") continue;
+            target = id;
+            way = there;
+        }
+        captain.order(captain.fleet()->id, order, target);
+        captain.keepPace();
+        one.shutDown(0, [&](World& world) {
+            REQUIRE(std::erase_if(world.bodies, [&](auto& saved) { return saved->body->id() == target; }) == 1);
+        });
+        captain.play([&] { return captain.news.back() == "CodeString.News.TooLate.Title"; });
+    }
+}
+
 TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
     constexpr double LEAST_IN_WRECK = 400;
     for (const bool asleep : {false, true}) {
