@@ -20,14 +20,18 @@ constexpr News NEWS[] = {
     {"news.company", "CodeString.News.Company", "Banner_2.png"},
 };
 
-// The outcome of a battle for the captain, as the name of a text below CodeString.News.
+// The outcome of a battle for the captain, as the name of a text below CodeString.News. Empty if the captain's allies
+// won after the captain had retreated: that isn't news.
 std::string reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
     if (battle.winners.empty()) return "Fought";
     if (std::ranges::any_of(battle.losers, defends)) return "Raided";
     if (std::ranges::any_of(battle.winners, defends)) return "Defended";
     auto won = std::ranges::find(battle.winners, captain.key(), [](auto& player) { return player->playerKey; });
-    if (won == battle.winners.end()) return "Beaten";
+    if (won == battle.winners.end()) {
+        auto isAlly = [&](auto& player) { return player->faction == captain.player().faction; };
+        return std::ranges::any_of(battle.winners, isAlly) ? "" : "Beaten";
+    }
     // The captain's fleet may have fallen before others on its side won.
     const auto& fleet = (*won)->fleet;
     return fleet && std::ranges::none_of(fleet->ships, [](auto& ship) { return ship->health > 0; }) ? "Fallen" : "Won";

@@ -379,7 +379,8 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
         if (!party.captain) continue;
         if (party.isBase()) _works.endSiege(*party.captain);
         alert(*party.captain);
-        if (party.captain->online() && !battle->watches(*party.captain)) tellLastBattle(*party.captain);
+        // A captain who has retreated knows how the battle ended for that fleet.
+        if (!party.gone && party.captain->online() && !battle->watches(*party.captain)) tellLastBattle(*party.captain);
     }
     onEnd.dispatch(end);
 }

@@ -37,6 +37,17 @@ int setOf(Method::Type method) {
     }
 }
 
+// Removes the participants whose ships have all retreated. Clients that never saw these ships would take each of those
+// players for the owner of an undamaged base.
+void forgetRetreated(BattleData& known) {
+    const std::vector all(known.participants.begin(), known.participants.end());
+    for (const auto& participant : all) {
+        auto isOwn = [&](auto& entity) { return entity->ownerId == participant->id; };
+        if (std::ranges::none_of(known.entities, isOwn) && std::ranges::none_of(known.deadEntities, isOwn))
+            known.participants.remove(participant->id);
+    }
+}
+
 }  // namespace
 
 // Writes changes to nested records. Each change has a path: a property, a member of that property, a property of that
@@ -234,6 +245,7 @@ std::shared_ptr<BattleDataResponse> Teller::baseline() {
         Changes changes(unheard);
         changeAll(changes);
     }
+    forgetRetreated(known);
     auto message = makeMessage(ResponseEnum::BATTLE_BASELINE);
     Fields f = Fields::writing(message->input);
     f.cacheBaseline();

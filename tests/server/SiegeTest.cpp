@@ -1275,6 +1275,44 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
 }
 
+TEST_CASE("retreat: a captain whose friends then win doesn't appear as their enemy") {
+    bool restarts = false;
+    SUBCASE("while the server runs") {}
+    SUBCASE("over a restart") {
+        restarts = true;
+    }
+    Feud feud;
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+    feud.visit();
+    Feud::launch(bo, {bo.fleet()->id});
+    for (Commander* captain : {&ada, cy.get()}) feud.approach(*captain);
+    for (Commander* captain : {&ada, cy.get()}) {
+        const std::string fleet = captain->fleet()->id;
+        captain->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
+        captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+    }
+    const std::string battle = cy->fleetBattle(cy->fleet()->id), guest = cy->player->guestID;
+    ada.watchBattle(battle);
+    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
+    ada.send(BattleRetreatRequest());
+    ada.play([&] { return ada.fleetBattles.empty(); });
+    ada.watchBattle("");
+    if (restarts) {
+        feud.restart();
+        cy->enter("", guest);
+    }
+    bo.watchBattle(battle);  // a client that didn't see the retreat
+    CHECK(bo.battle.participants.find(cy->id()));
+    CHECK_FALSE(bo.battle.participants.find(ada.id()));
+    ada.news.clear();
+    bo.send(BattleRetreatRequest());
+    bo.play([&] { return bo.end != nullptr; });
+    CHECK(bo.end->victors == std::vector{cy->id()});
+    ada.play(2);
+    CHECK(ada.news.empty());  // her fleet wasn't beaten
+}
+
 TEST_CASE("news: that of a battle goes after a while, or when a later battle has ended alike") {
     constexpr int WHILE = 16 * 60;
     const char* won = "CodeString.News.Won.Title";

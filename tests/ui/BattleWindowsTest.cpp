@@ -620,6 +620,25 @@ TEST_CASE("battle log: the player's side stands alone if the other isn't listed"
     }
 }
 
+TEST_CASE("battle log: a captain who has retreated isn't the opponent of the friends who then win") {
+    constexpr std::size_t ME = 0, FRIEND = 2, ENEMY = 1;
+    REQUIRE(SIDES[ME].faction == SIDES[FRIEND].faction);
+    for (const std::size_t retreats : {ME, FRIEND}) {
+        Player player;
+        currentUser().id = SIDES[ME].id;
+        player.open<BattleLogListView>();
+        auto list = logs();
+        list->battles.resize(1);
+        list->battles[0]->winners = {summary(ME + FRIEND - retreats)};
+        list->battles[0]->losers = {summary(retreats), summary(ENEMY)};
+        model<BattleLogModel>().addBattleLogList(*list);
+        player.pass(600);
+        CHECK(player.sees(SIDES[ENEMY].name));
+        CHECK_FALSE(player.sees(SIDES[FRIEND].name));
+        CHECK(player.sees("(Victory)") == (retreats == FRIEND));  // the enemy hasn't won
+    }
+}
+
 TEST_CASE("battle log: a loser sees the lost cargo, or the victors' loot if the loss isn't recorded") {
     for (const auto& [cargo, shown] : {std::pair{R"({"alloyCargoChange": -1234})", "-1,234"},
                                        {R"({"alloyCargoChange": 0})", "0"},

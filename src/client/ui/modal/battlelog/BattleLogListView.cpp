@@ -20,23 +20,39 @@ namespace {
 struct Result {
     const BattleLogPlayerInfoVO* own = nullptr;
     const BattleLogPlayerInfoVO* other = nullptr;  // null if the other side isn't listed
-    bool won = false, draw = false;
+    bool won = false, otherWon = false, draw = false;
 };
+
+// Returns the first of `players`, from `start` on and round, who isn't of the player's own faction. If there is none,
+// returns the one at `start`, or null if the list is empty.
+const BattleLogPlayerInfoVO* enemyOf(const BattleLogPlayerInfoVO& player, const BattleLogVO::Players& players,
+                                     std::size_t start = 0) {
+    if (players.empty()) return nullptr;
+    for (std::size_t i = start; i < start + players.size(); ++i)
+        if (const auto& one = players[i % players.size()]; one.faction != player.faction) return &one;
+    return &players[start % players.size()];
+}
 
 Result resultOf(const BattleLogVO& battle) {
     const auto& winners = battle.winners();
     const auto& losers = battle.losers();
     auto mine = [](const BattleLogPlayerInfoVO& one) { return one.playerKey == currentUser().id; };
-    auto first = [](const BattleLogVO::Players& side) { return side.empty() ? nullptr : &side.front(); };
     auto winner = std::ranges::find_if(winners, mine);
     auto loser = std::ranges::find_if(losers, mine);
     if (winners.empty()) {
-        if (losers.size() < 2) return {.own = first(losers), .draw = true};
+        if (losers.size() < 2) return {.own = losers.empty() ? nullptr : &losers.front(), .draw = true};
         if (loser == losers.end()) loser = losers.begin();
-        return {.own = &*loser, .other = loser + 1 == losers.end() ? first(losers) : &*(loser + 1), .draw = true};
+        return {
+            .own = &*loser, .other = enemyOf(*loser, losers, std::size_t(loser - losers.begin()) + 1), .draw = true};
     }
-    if (winner == winners.end() && loser != losers.end()) return {&*loser, first(winners)};
-    return {.own = winner == winners.end() ? first(winners) : &*winner, .other = first(losers), .won = true};
+    if (winner == winners.end() && loser != losers.end()) {
+        // Players who have retreated are among the losers, even if their allies have won. Then so is their enemy.
+        const auto *victor = enemyOf(*loser, winners), *beaten = enemyOf(*loser, losers);
+        const bool alliesWon = victor->faction == loser->faction && beaten->faction != loser->faction;
+        return {.own = &*loser, .other = alliesWon ? beaten : victor, .otherWon = !alliesWon};
+    }
+    if (winner == winners.end()) winner = winners.begin();
+    return {.own = &*winner, .other = enemyOf(*winner, losers), .won = true};
 }
 
 Participant participant(const BattleLogPlayerInfoVO& player) {
@@ -102,7 +118,7 @@ std::shared_ptr<Widget> BattleLogListView::row(const std::shared_ptr<BattleLogVO
                  result.draw ? "CodeString.BattleLog.DrawParens" : decision, won ? Outcome::GOLD : LOST);
     };
     show(8, Side::LEFT, *result.own, result.won);
-    if (result.other) show(384, Side::RIGHT, *result.other, !result.won && !result.draw);
+    if (result.other) show(384, Side::RIGHT, *result.other, result.otherWon);
     const char* decision = result.won ? "CodeString.BattleLog.Victory" : "CodeString.BattleLog.Defeat";
     card->label(Look::TITLE.middle().of(26).in(result.won ? Outcome::GOLD : LOST), {268, 24, 140, 48},
                 result.draw ? "CodeString.BattleLog.Draw" : decision);
