@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "base/Value.h"
+#include "model/prototype/PrototypeModel.h"
+#include "model/prototype/RecordStats.h"
 #include "pack/texts/Texts.h"
 #include "server/Galaxy.h"
 #include "service/language/OwnWords.h"
@@ -90,6 +92,25 @@ TEST_CASE("texts: missions and agents mention only places that exist in the game
             for (const auto& [key, text] : allTexts(language.tag))
                 if (key.starts_with("CodeString.Mission.") || key.starts_with("CodeString.Agent."))
                     CHECK_MESSAGE(text.find(place["text"].text()) == text.npos, language.tag << ' ' << key);
+    }
+}
+
+TEST_CASE("texts: locked trade routes name the level of the signal tower that opens them") {
+    const Rules rules;
+    for (const auto& [route, key] : {std::pair{2, "LockedReason"}, {3, "LockedReasonMax"}}) {
+        int level = 1;
+        auto opens = [&](int routes) {
+            const auto tower = rules.tables.getBuildingPrototypeByClassAndLevel("Surveillance", level);
+            REQUIRE(tower);
+            return std::ranges::any_of(RecordStats::of(*tower).mods, [&](auto& mod) {
+                return mod.stat == RecordStats::number("MaxContracts") && mod.flatBonus >= routes;
+            });
+        };
+        while (!opens(route)) ++level;
+        for (const Language& language : LANGUAGES) {
+            const std::string text = allTexts(language.tag).at(std::string("CodeString.TradeRouteDisplay.") + key);
+            CHECK_MESSAGE(text.find(" " + std::to_string(level) + " ") != text.npos, text);
+        }
     }
 }
 
