@@ -86,6 +86,15 @@ struct Feud {
         visit(*guest, {0});
         return guest;
     }
+    // These fleets fly to Bo's first fleet, and attack it together.
+    void attackTogether(const std::vector<std::pair<Commander*, std::size_t>>& attackers) const {
+        for (const auto& [captain, fleet] : attackers) approach(*captain, fleet);
+        for (const auto& [captain, index] : attackers) {
+            const std::string fleet = captain->fleet(index)->id;
+            captain->order(fleet, OrderEnum::ATTACK, bo->fleet()->id);
+            captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
+        }
+    }
     void guard() const {  // Bo's protection ends, and Bo's first fleet defends the base
         bo->rest(2 * 24 * 3600);
         launch(*bo, {bo->fleet()->id});
@@ -1256,12 +1265,7 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     Feud::launch(bo, {bo.fleet()->id});
     std::vector<std::pair<Commander*, std::size_t>> attackers{{&ada, 0}, {cy.get(), 0}};
     if (hasMore) attackers.emplace_back(cy.get(), Feud::HELP);
-    for (const auto& [captain, fleet] : attackers) feud.approach(*captain, fleet);
-    for (const auto& [captain, index] : attackers) {
-        const std::string fleet = captain->fleet(index)->id;
-        captain->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
-        captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
-    }
+    feud.attackTogether(attackers);
     for (Commander* captain : {&ada, &bo, cy.get()}) captain->watchBattle(cy->fleetBattle(weak));
     bo.play([&] {
         auto left = bo.unitsOf(cy->id());
@@ -1276,41 +1280,34 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
 }
 
 TEST_CASE("retreat: a captain whose friends then win doesn't appear as their enemy") {
-    bool restarts = false;
-    SUBCASE("while the server runs") {}
-    SUBCASE("over a restart") {
-        restarts = true;
+    for (const bool restarts : {false, true}) {
+        CAPTURE(restarts);
+        Feud feud;
+        Commander &ada = *feud.ada, &bo = *feud.bo;
+        auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
+        feud.visit();
+        Feud::launch(bo, {bo.fleet()->id});
+        feud.attackTogether({{&ada, 0}, {cy.get(), 0}});
+        const std::string battle = cy->fleetBattle(cy->fleet()->id), guest = cy->player->guestID;
+        ada.watchBattle(battle);
+        ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
+        ada.send(BattleRetreatRequest());
+        ada.play([&] { return ada.fleetBattles.empty(); });
+        ada.watchBattle("");
+        if (restarts) {
+            feud.restart();
+            cy->enter("", guest);
+        }
+        bo.watchBattle(battle);  // a client that didn't see the retreat
+        CHECK(bo.battle.participants.find(cy->id()));
+        CHECK_FALSE(bo.battle.participants.find(ada.id()));
+        ada.news.clear();
+        bo.send(BattleRetreatRequest());
+        bo.play([&] { return bo.end != nullptr; });
+        CHECK(bo.end->victors == std::vector{cy->id()});
+        ada.play(2);
+        CHECK(ada.news.empty());  // her fleet wasn't beaten
     }
-    Feud feud;
-    Commander &ada = *feud.ada, &bo = *feud.bo;
-    auto cy = feud.invite("Cy", "VUR", "Terran_Female2");
-    feud.visit();
-    Feud::launch(bo, {bo.fleet()->id});
-    for (Commander* captain : {&ada, cy.get()}) feud.approach(*captain);
-    for (Commander* captain : {&ada, cy.get()}) {
-        const std::string fleet = captain->fleet()->id;
-        captain->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
-        captain->play([&] { return !captain->fleetBattle(fleet).empty(); });
-    }
-    const std::string battle = cy->fleetBattle(cy->fleet()->id), guest = cy->player->guestID;
-    ada.watchBattle(battle);
-    ada.play([&] { return ada.battle.battleState == BattleData::RUNNING; });
-    ada.send(BattleRetreatRequest());
-    ada.play([&] { return ada.fleetBattles.empty(); });
-    ada.watchBattle("");
-    if (restarts) {
-        feud.restart();
-        cy->enter("", guest);
-    }
-    bo.watchBattle(battle);  // a client that didn't see the retreat
-    CHECK(bo.battle.participants.find(cy->id()));
-    CHECK_FALSE(bo.battle.participants.find(ada.id()));
-    ada.news.clear();
-    bo.send(BattleRetreatRequest());
-    bo.play([&] { return bo.end != nullptr; });
-    CHECK(bo.end->victors == std::vector{cy->id()});
-    ada.play(2);
-    CHECK(ada.news.empty());  // her fleet wasn't beaten
 }
 
 TEST_CASE("news: that of a battle goes after a while, or when a later battle has ended alike") {
