@@ -23,14 +23,13 @@ void tell(Account& captain, const ScanOffer& offer) {
     captain.send(message);
 }
 
-// How many levels the laboratory still lacks for the blueprint's research. Levels that the captain can add soon don't
-// count.
+// How many levels the laboratory still lacks for the blueprint's research. The next level doesn't count, as the captain
+// can have it soon.
 int levelsAway(const Account& captain, const Rules& rules, const std::string& blueprint) {
-    constexpr int SOON = 2;
     const auto research = rules.tables.getResearchPrototypeByName(blueprint);
     const auto laboratory = rules.base(captain).getHighestBuilding(research->getValue("requiredBuildingClass").text());
-    const int reached = (laboratory ? laboratory->level() : 0) + SOON;
-    return std::max(0, research->getValue("requiredBuildingLevel").integer() - reached);
+    const int next = (laboratory ? laboratory->level() : 0) + 1;
+    return std::max(0, research->getValue("requiredBuildingLevel").integer() - next);
 }
 
 }  // namespace
@@ -53,25 +52,24 @@ std::string drawBlueprint(const Account& captain, const Rules& rules, int level,
         return std::ranges::find(RARITIES, rarity, [](auto& one) { return one.second; }) - RARITIES;
     };
     const auto rarest = std::ranges::count_if(RARITIES, [=](auto& one) { return level >= one.first; }) - 1;
-    auto any = [](const std::vector<std::string>& names) {
-        return names[std::size_t(chance() * double(names.size()))];
-    };
-    // Finds go on with this many blueprints, or with another one. Otherwise the captain would collect parts of dozens,
-    // and complete none.
-    constexpr std::size_t AT_A_TIME = 3;
-    std::vector<std::string> wanted;
-    // The others, by levelsAway(), and then by how much more common than the rarest ones they are.
-    std::map<std::pair<int, std::ptrdiff_t>, std::vector<std::string>> others;
+    // By levelsAway(), and then by how much more common they are than the rarest ones.
+    std::map<std::pair<int, std::ptrdiff_t>, std::vector<std::string>> carried;
     for (const auto& blueprint : lackedBlueprints(captain, rules)) {
         const std::string& name = blueprint->name();
         const auto below = rarest - rankOf(*blueprint);
         if (below < 0 || below > 1 || name == except) continue;
-        const int away = levelsAway(captain, rules, name);
-        const bool goesOn = captain.blueprint(name) && away == 0 && wanted.size() < AT_A_TIME;
-        (goesOn ? wanted : others[{away, below}]).push_back(name);
+        carried[{levelsAway(captain, rules, name), below}].push_back(name);
     }
-    if (!others.empty()) wanted.push_back(any(others.begin()->second));
-    return wanted.empty() ? "" : any(wanted);
+    if (carried.empty()) return "";
+    // Finds go on with this many blueprints, or with one of the others. Otherwise the captain would collect parts of
+    // dozens, and complete none.
+    constexpr std::size_t AT_A_TIME = 3;
+    const std::vector<std::string>& wanted = carried.begin()->second;  // first those that the captain has begun
+    const auto begun = std::ranges::count_if(wanted, [&](auto& name) { return captain.blueprint(name) != nullptr; });
+    const std::size_t goOn = std::min(AT_A_TIME, std::size_t(begun));
+    auto draw = [](std::size_t count) { return std::size_t(chance() * double(count)); };
+    const std::size_t drawn = draw(std::min(goOn + 1, wanted.size()));
+    return wanted[drawn < goOn ? drawn : goOn + draw(wanted.size() - goOn)];
 }
 
 void offerScan(Account& captain, const Rules& rules, const std::string& battle, int level,

@@ -331,8 +331,8 @@ TEST_CASE("blueprints: each can be found with an enemy of some level") {
 }
 
 TEST_CASE("blueprints: the finds of some weeks complete several, all for laboratories that the captain can soon have") {
-    constexpr int LABORATORIES = 3, SOON = 2, FINDS = 60;
-    for (auto [enemy, least] : {std::pair{5, 8}, {15, 3}}) {  // stronger enemies carry blueprints of more parts
+    constexpr int LABORATORIES = 4, FINDS = 60;
+    for (auto [enemy, least] : {std::pair{5, 8}, {15, 2}}) {  // stronger enemies carry blueprints of more parts
         CAPTURE(enemy);
         Researcher one(LABORATORIES);
         int whole = 0;
@@ -340,7 +340,7 @@ TEST_CASE("blueprints: the finds of some weeks complete several, all for laborat
             const std::string name = drawBlueprint(one.captain, one.rules, enemy);
             grantBlueprint(one.captain, name, 1);
             const auto research = one.rules.tables.getResearchPrototypeByName(name);
-            CHECK(research->getValue("requiredBuildingLevel").integer() <= LABORATORIES + SOON);
+            CHECK(research->getValue("requiredBuildingLevel").integer() <= LABORATORIES + 1);
             whole += one.captain.blueprint(name)->partsCollected ==
                      one.rules.tables.getBlueprintPrototype(name)->getValue("parts").integer();
         }
