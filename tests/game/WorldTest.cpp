@@ -635,15 +635,25 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
 
     // The third click on an occupied place ends the placing, and a notice says why.
     home.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
-    hand.buildFromPrototype(depot, PurchaseTypeEnum::NORMAL);
-    home.point(on({283, 313}));
-    for (int i = 0; i < 3; ++i) {
-        CHECK(!presenter->hudEnabled());
-        home.click(on({283, 313}));
-    }
-    CHECK(presenter->hudEnabled());
-    home.pass(600);
-    CHECK(home.sees("There is no room for it there.\nBUILD, STRUCTURE adds platforms."));
+    auto isRefused = [&](const char* kind, const char* reason) {
+        hand.buildFromPrototype(home.prototypes().getBuildingPrototypeByClassAndLevel(kind, 1),
+                                PurchaseTypeEnum::NORMAL);
+        home.point(on({283, 313}));
+        for (int i = 0; i < 3; ++i) {
+            CHECK(!presenter->hudEnabled());
+            home.click(on({283, 313}));
+        }
+        CHECK(presenter->hudEnabled());
+        home.pass(600);
+        CHECK(home.sees(reason));
+        home.pass(10000);
+    };
+    isRefused("ResourceDepot", "There is no room for it there.\nBUILD, STRUCTURE adds platforms.");
+    isRefused("Pylon", "This stands beside the deck, not on it,\nand needs free space there.");
+    for (const auto& building : home.baseline.buildings)
+        if (building->type.starts_with("CommandCenter")) building->type = "CommandCenter1";
+    home.apply();
+    isRefused("ResourceDepot", "There is no room for it there.\nThe command center's level limits your platforms.");
     CHECK(proxy.quiet());
     presenter->shun();
     home.leave();

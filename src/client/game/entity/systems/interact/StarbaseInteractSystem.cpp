@@ -239,9 +239,15 @@ void StarbaseInteractSystem::placeAt(Point at) {
 }
 
 void StarbaseInteractSystem::tellNoRoom() const {
+    const BaseVO& base = *_starbaseModel->currentBase();
+    const int tiles = (_record->sizeX() / 5) * (_record->sizeY() / 5);  // of platforms that carry the building
+    const int possible =
+        base.getBuildingMaxCount(TypeEnum::STARBASE_ARM) - base.getBuildingCount(TypeEnum::STARBASE_ARM);
     ToastEvent toast(ToastEnum::WRONG);
-    toast.strings = {StarbaseGrid::needsPlatform(*_record) ? "CodeString.Toast.NoRoom"
-                                                           : "CodeString.Refusal.no room there"};
+    if (!StarbaseGrid::needsPlatform(*_record))
+        toast.strings = {"CodeString.Toast.OpenSpace"};
+    else
+        toast.strings = {possible < tiles ? "CodeString.Toast.PlatformLimit" : "CodeString.Toast.NoRoom"};
     _events->dispatch(toast);
 }
 
