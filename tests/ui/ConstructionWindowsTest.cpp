@@ -230,6 +230,23 @@ TEST_CASE("research: the list opens at a laboratory that the base has") {
     CHECK(player.sees("RESEARCH"));
 }
 
+TEST_CASE("research: every new laboratory opens on a list with a project that can begin") {
+    Player player("en", 1, {1280, 800}, Career::NEW);
+    for (const char* laboratory :
+         {"DefenseDesignFacility", "ShipDesignFacility", "AdvancedTechFacility", "WeaponsDesignFacility"}) {
+        CAPTURE(laboratory);
+        player.building(laboratory + std::string("1"));
+        player.apply();
+        catalogue(ConstructionView::RESEARCH, laboratory)();
+        player.settle();
+        player.click("RESEARCH");  // without such a project, this is the window's title
+        player.settle();
+        CHECK(player.sees("REQUIREMENTS"));
+        ViewController::instance().destroyAllViews();
+        player.settle();
+    }
+}
+
 TEST_CASE("GET RESOURCES: palladium pays for missing resources; without palladium they are only named") {
     for (int palladium : {0, 1000}) {
         CAPTURE(palladium);
@@ -335,7 +352,11 @@ TEST_CASE("turret refit: the module changes only when ordered, and changes back 
     CHECK(buildingOf("PointDefensePlatform")->fitted().at(0).module == module);
     player.answer(*order, order->buildingPersistence, {State::SAVED, State::TIMER_RUNNING});
 
-    player.click(open()->toGlobal({266, 102}));  // the details of the new gun
+    auto window = open();
+    player.click(window->toGlobal({155, 234}));  // the slot can't change during the refit
+    player.settle();
+    CHECK(player.windows() == 1);
+    player.click(window->toGlobal({266, 102}));  // the details of the new gun
     player.settle();
     player.press("OK");
     for (const char* choice : {"NO", "YES"}) {

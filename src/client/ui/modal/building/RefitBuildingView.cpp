@@ -91,6 +91,7 @@ void RefitBuildingView::refresh() {
     auto now = refitted({}), then = job() ? _building : refitted(_choice);
     auto module = then->fittedIn(_slot);
     const bool changes = module != now->fittedIn(_slot);
+    _slotButton->setEnabled(!job());
     _slotButton->setModule(module);
     _infoButton->setVisible(module != nullptr);
     _infoButton->action = [=] { showView<StatInformationView>([&](auto& view) { view.setUp(module); }); };
