@@ -60,6 +60,7 @@ Open aboutResearch(const char* name) {
 
 TEST_CASE("base windows: texts fit in every language, and a double click acts once") {
     lookThrough({
+        catalogue(ConstructionView::BUILD, "StarbaseStructure"),
         catalogue(ConstructionView::BUILD, "Infrastructure"),
         catalogue(ConstructionView::BUILD, "Defense"),
         catalogue(ConstructionView::RESEARCH, "DefenseDesignFacility"),
