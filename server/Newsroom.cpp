@@ -21,20 +21,22 @@ constexpr News NEWS[] = {
 };
 
 // The outcome of a battle for the captain, as the name of a text below CodeString.News. Empty if the captain's allies
-// won after the captain had retreated: that isn't news.
+// won after the captain had saved the own ships by a retreat: that isn't news.
 std::string reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
-    auto defends = [&](auto& player) { return player->playerKey == captain.key() && player->base; };
+    auto isOwn = [&](auto& player) { return player->playerKey == captain.key(); };
+    auto defends = [&](auto& player) { return isOwn(player) && player->base; };
+    auto isAlly = [&](auto& player) { return player->faction == captain.player().faction; };
     if (battle.winners.empty()) return "Fought";
     if (std::ranges::any_of(battle.losers, defends)) return "Raided";
     if (std::ranges::any_of(battle.winners, defends)) return "Defended";
-    auto won = std::ranges::find(battle.winners, captain.key(), [](auto& player) { return player->playerKey; });
-    if (won == battle.winners.end()) {
-        auto isAlly = [&](auto& player) { return player->faction == captain.player().faction; };
-        return std::ranges::any_of(battle.winners, isAlly) ? "" : "Beaten";
-    }
+    auto own = std::ranges::find_if(battle.winners, isOwn);
+    const bool won = own != battle.winners.end();
+    if (!won && std::ranges::none_of(battle.winners, isAlly)) return "Beaten";
+    if (!won) own = std::ranges::find_if(battle.losers, isOwn);
     // The captain's fleet may have fallen before others on its side won.
-    const auto& fleet = (*won)->fleet;
-    return fleet && std::ranges::none_of(fleet->ships, [](auto& ship) { return ship->health > 0; }) ? "Fallen" : "Won";
+    const auto& fleet = (*own)->fleet;
+    if (fleet && std::ranges::none_of(fleet->ships, [](auto& ship) { return ship->health > 0; })) return "Fallen";
+    return won ? "Won" : "";
 }
 
 std::shared_ptr<MotdData> newsOf(const std::string& key, const std::string& text, const char* image) {

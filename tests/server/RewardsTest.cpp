@@ -101,14 +101,24 @@ TEST_CASE_FIXTURE(Veteran, "leaderboards: all events of a season count alike") {
 
 TEST_CASE_FIXTURE(Veteran, "news: they tell how the captain's fleet fared in a missed battle") {
     constexpr struct {
-        bool won;
+        bool won, retreats;
         double health;
         const char* title;
-    } CASES[] = {{true, 0.2, "Won"}, {true, 0, "Fallen"}, {false, 0, "Beaten"}};
-    for (const auto& [won, health, title] : CASES) {
+    } CASES[] = {{true, false, 0.2, "Won"},
+                 {true, false, 0, "Fallen"},
+                 {false, false, 0, "Beaten"},
+                 {true, true, 0.2, "Welcome"},  // no news of the battle
+                 {true, true, 0, "Fallen"}};
+    for (const auto& [won, retreats, health, title] : CASES) {
+        CAPTURE(retreats);
         change([&](Account& ida) {
             ida.lastOnline = Clock::epoch() - Rules::HOUR;
             ida.battles = {battle(ida, health, 1, won)};
+            if (!retreats) return;
+            auto& winners = ida.battles[0]->winners;
+            winners[0]->faction = ida.player().faction;
+            ida.battles[0]->losers.push_back(winners[1]);
+            winners.pop_back();
         });
         CHECK(captain->news.front() == "CodeString.News." + std::string(title) + ".Title");
     }
