@@ -151,7 +151,7 @@ void Alliances::replaceGoneLeader(const std::string& alliance) const {
     tellMembers(alliance);
 }
 
-// Makes a recruit a full member if the server plays the leader. Nobody else could: humans don't get a higher rank there.
+// Makes a recruit a full member if the server plays the leader: nobody else in such an alliance can promote captains.
 void Alliances::acceptRecruit(Account& captain) const {
     const auto members = _world.members(captain.player().alliance);
     const auto leader = std::ranges::find(members, Rank::LEADER, &Account::allianceRank);
