@@ -7,6 +7,7 @@
 #include <ranges>
 
 #include "base/Chance.h"
+#include "base/Clock.h"
 #include "enum/FactionEnum.h"
 #include "enum/RemoveReasonEnum.h"
 #include "enum/TypeEnum.h"
@@ -133,13 +134,15 @@ void Inhabitants::renew(Sector& sector) {
         sector.remove(std::shared_ptr(*leaving), RemoveReasonEnum::TransgateTravel);
     const auto wrecks = std::ranges::count_if(
         sector.bodies, [](auto& body) { return body->data->type == SectorEntityTypeEnum::DERELICT; });
-    do ++_lastNumber;
-    while (sector.find(fleetID(sector, _lastNumber)) ||  // saved before a restart
-           sector.find(sector.data->id + ".derelict" + std::to_string(_lastNumber)));
+    // A new number each minute, also after a restart: a fleet may still be on its way to a patrol that was beaten.
+    int number = int(Clock::epoch() / millis(1min));
+    while (sector.find(fleetID(sector, number)) ||  // the clock may have been set back
+           sector.find(sector.data->id + ".derelict" + std::to_string(number)))
+        ++number;
     // A random seed: newcomers differ from the first content.
     Random random(int(chance() * std::numeric_limits<int>::max()));
-    if (wrecks < DERELICTS) sector.add(wreck(sector, _lastNumber, random));
-    if (fleets() < FLEETS) sector.add(patrol(sector, _lastNumber, traders < TRADERS, random));
+    if (wrecks < DERELICTS) sector.add(wreck(sector, number, random));
+    if (fleets() < FLEETS) sector.add(patrol(sector, number, traders < TRADERS, random));
 }
 
 void Inhabitants::roam(Sector& sector, Body& body, int tick) {

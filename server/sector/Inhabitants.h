@@ -34,7 +34,6 @@ private:
     std::shared_ptr<Body> patrol(Sector& sector, int number, bool trader, Random& random) const;
 
     const Rules& _rules;
-    int _lastNumber = 1000;  // number of the wreck and fleet that renew() has added last
 };
 
 // The body of a fleet that the server plays. Its owner becomes known in the sector; the body isn't there yet.

@@ -150,7 +150,7 @@ TEST_CASE("orders: the captain is told if the target has gone when the fleet arr
         Commander& captain = *one.captain;
         captain.watchSector(captain.fleet()->sector);
         const auto type = order == OrderEnum::SALVAGE ? SectorEntityTypeEnum::DERELICT : SectorEntityTypeEnum::FLEET;
-        std::string target;  // the nearest one: later, a new patrol or wreck might get its id
+        std::string target;  // the nearest one
         double way = 1e9;
         for (const auto& [id, body] : captain.bodies) {
             const double there = distance(one.place(), body->location());
@@ -276,6 +276,21 @@ TEST_CASE("sector: it keeps patrols of all levels, and gets them back if only st
 
         renewAfter([](SectorEntityData& patrol) { patrol.ownerId = "npc.VUR.Trader"; });
         CHECK(patrols().size() == LEAST);
+    }
+}
+
+TEST_CASE("sector: a newcomer doesn't get the id of a beaten patrol, not even after a restart") {
+    // A fleet may still be on its way to the beaten one: it would attack the newcomer.
+    ManualClock clock;
+    const Rules rules;
+    Sector sector(allSectors(rules).front(), rules);
+    Inhabitants(rules).settle(sector);
+    std::set<std::string> known;
+    for (int restarts = 0; restarts < 3; ++restarts) {
+        sector.remove(std::shared_ptr(sector.bodies.back()), RemoveReasonEnum::Destroyed);
+        clock.advance(millis(1min));
+        Inhabitants(rules).renew(sector);
+        CHECK(known.insert(sector.bodies.back()->id()).second);
     }
 }
 
