@@ -7,6 +7,7 @@
 #include "base/Clock.h"
 #include "server/ChatRooms.h"
 #include "server/Missions.h"
+#include "server/ProxyLink.h"
 
 namespace {
 
@@ -192,7 +193,12 @@ bool wasTold(const Account& captain, const std::string& key) {
 }
 
 ToldNews::Condition whileNew() {
-    return [ends = Clock::lasting() + 15min](const Account&) { return Clock::lasting() < ends; };
+    static constexpr auto LASTS = 15min, PAUSE = 2min;
+    return [ends = Clock::lasting() + LASTS](const Account& captain) mutable {
+        const Milliseconds now = Clock::lasting();
+        if (captain.link->idleTime() > PAUSE) ends = now + LASTS;
+        return now < ends;
+    };
 }
 
 void tellLastBattle(Account& captain) {

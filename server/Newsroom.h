@@ -27,7 +27,8 @@ void tellNews(Account& captain, const std::string& key, const std::string& text,
 // Whether tellNews() has sent news with that key since the captain's last login.
 bool wasTold(const Account& captain, const std::string& key);
 
-// For news of something that is over: true for a quarter of an hour.
+// For news of something that is over: true for a quarter of an hour, which begins anew while the player is away from a
+// game that was left open.
 ToldNews::Condition whileNew();
 
 // Sends the outcome as news, to a captain who didn't watch the end. Replaces the news of an earlier battle that had the

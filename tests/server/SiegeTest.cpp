@@ -1329,6 +1329,10 @@ TEST_CASE("news: that of a battle goes after a while, or when a later battle has
         CHECK(client->notices == battles);
         CHECK(reports() == 1);
     }
+    ada.idle = true;  // has left the game open, and went away
+    ada.play(WHILE);
+    CHECK(reports() == 1);
+    ada.idle = false;
     ada.play(WHILE);
     CHECK(reports() == 0);
 }
