@@ -95,21 +95,34 @@ TEST_CASE("texts: missions and agents mention only places that exist in the game
     }
 }
 
-TEST_CASE("texts: locked trade routes name the level of the signal tower that opens them") {
+TEST_CASE("texts: they name the level of the building that opens trade routes and allows shield generators") {
     const Rules rules;
-    for (const auto& [route, key] : {std::pair{2, "LockedReason"}, {3, "LockedReasonMax"}}) {
+    const struct {
+        const char *itemClass, *stat;
+        int least;
+        std::vector<std::string> keys;
+    } limits[] = {{"Surveillance", "MaxContracts", 2, {"TradeRouteDisplay.LockedReason"}},
+                  {"Surveillance", "MaxContracts", 3, {"TradeRouteDisplay.LockedReasonMax"}},
+                  {"CommandCenter",
+                   "MaxShield",
+                   3,
+                   {"Mission.VUR_Ch7_M1.Situation", "Mission.SOV_Ch7_M1.Situation", "Mission.ROZ_Ch7_M1.Situation"}}};
+    for (const auto& limit : limits) {
         int level = 1;
-        auto opens = [&](int routes) {
-            const auto tower = rules.tables.getBuildingPrototypeByClassAndLevel("Surveillance", level);
-            REQUIRE(tower);
-            return std::ranges::any_of(RecordStats::of(*tower).mods, [&](auto& mod) {
-                return mod.stat == RecordStats::number("MaxContracts") && mod.flatBonus >= routes;
+        auto allows = [&] {
+            const auto building = rules.tables.getBuildingPrototypeByClassAndLevel(limit.itemClass, level);
+            REQUIRE(building);
+            return std::ranges::any_of(RecordStats::of(*building).mods, [&](auto& mod) {
+                return mod.stat == RecordStats::number(limit.stat) && mod.flatBonus >= limit.least;
             });
         };
-        while (!opens(route)) ++level;
+        while (!allows()) ++level;
         for (const Language& language : LANGUAGES) {
-            const std::string text = allTexts(language.tag).at(std::string("CodeString.TradeRouteDisplay.") + key);
-            CHECK_MESSAGE(text.find(" " + std::to_string(level) + " ") != text.npos, text);
+            const Texts texts = allTexts(language.tag);
+            for (const std::string& key : limit.keys) {
+                const std::string& text = texts.at("CodeString." + key);
+                CHECK_MESSAGE(text.find(" " + std::to_string(level)) != text.npos, text);
+            }
         }
     }
 }
