@@ -36,11 +36,13 @@ bool isCaptainsFleet(const std::shared_ptr<Body>& body) {
     return body->data->type == SectorEntityTypeEnum::FLEET && !isNPC(body->data->ownerId) && !body->raids;
 }
 
-// Whether a saved body is still the target of that errand: a newer server may have changed the story. Older ones also
-// chose patrols that were too strong for the captain.
-bool isTargetOf(const Errand& errand, const Body& body) {
+// Whether a saved body is still the target of the captain's errand: a newer server may have changed the story. Older
+// ones also chose patrols stronger than any fleet that the captain has had. The present fleets don't count, as the
+// target itself may have damaged them.
+bool isTargetOf(const Errand& errand, const Body& body, const Account& captain) {
     const std::string what = body.marker ? body.marker->asset : kindOfNPC(body.data->ownerId);
-    return body.id() == errand.id && what.ends_with(errand.target) && int(body.data->level) <= errand.level;
+    const double highest = std::max(double(errand.level), captain.score("HighestFleet"));
+    return body.id() == errand.id && what.ends_with(errand.target) && body.data->level <= highest;
 }
 
 }  // namespace
@@ -101,7 +103,7 @@ void Sectors::bringBack(const SavedBody& saved) {
     const auto place = sector(saved.sector);
     const auto& body = saved.body;
     const auto captain = _world.find(body->seenBy);
-    if (!place || (captain && !isTargetOf(_missions.errand(*captain), *body))) return;
+    if (!place || (captain && !isTargetOf(_missions.errand(*captain), *body, *captain))) return;
     if (body->seenBy.empty() && !std::exchange(place->explored, true))
         std::erase_if(place->bodies, [](auto& settler) { return isReplaced(*settler); });
     body->data->setLocation(saved.place);

@@ -295,8 +295,8 @@ TEST_CASE("sector: a newcomer doesn't get the id of a beaten patrol, not even af
 }
 
 TEST_CASE("missions: the target keeps its place and its damage over restarts") {
-    // A fleet to beat, a place to scan, a ship to escort.
-    for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {
+    // A fleet to beat, a patrol that was chosen for the captain's undamaged fleet, a place to scan, a ship to escort.
+    for (const char* mission : {"VUR_Ch1_M6", "VUR_Ch9_M3", "VUR_Ch2_M2", "VUR_Ch2_M5"}) {
         CAPTURE(mission);
         Traveller one;
         Commander& captain = *one.captain;
@@ -316,8 +316,8 @@ TEST_CASE("missions: the target keeps its place and its damage over restarts") {
             const auto& [id, marker] = *captain.markers.begin();
             return std::tuple(id, marker->locationX, marker->locationY, 1.0);
         };
-        const bool fights = std::string_view(mission) == "VUR_Ch1_M6";
         const std::string fleet = captain.fleet()->id, target = std::get<0>(goal());
+        const bool fights = captain.markers.empty();
         auto enemies = [&] {
             std::map<std::string, int> health;
             for (const auto& unit : captain.unitsOf(captain.battle.entities.find(captain.enemy())->ownerId))
