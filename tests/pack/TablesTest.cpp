@@ -171,7 +171,7 @@ TEST_CASE("tables: modules can improve each rating of hulls and of their weapons
 }
 
 // A captain who has only the first buildings must be able to reach everything: the costs of each level must fit into
-// the depots that are possible by then, and no level may require itself indirectly.
+// the command center alone, and no level may require itself indirectly.
 TEST_CASE("tables: every building can be upgraded to its highest level") {
     std::map<std::string, std::vector<Value>> levels;
     for (const Value& building : GameTables::game().records("Building"))
@@ -187,9 +187,6 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
             if (modifiers[key.text()]["stat"].text() == name) sum += modifiers[key.text()]["flatBonus"].number();
         return sum;
     };
-    auto cap = [&](const char* name) {
-        return stat(name, "CommandCenter") + stat("MaxDepot", "CommandCenter") * stat(name, "ResourceDepot");
-    };
     built["CommandCenter"] = built["ConstructionBay"] = 1;
     for (bool progress = true; progress;) {
         progress = false;
@@ -198,9 +195,9 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
             const Value& next = records[built[itemClass]];
             const std::string& needed = next["requiredBuildingClass"].text();
             bool open = needed.empty() || built[needed] >= std::size_t(next["requiredBuildingLevel"].integer());
-            bool payable = next["creditsCost"].number() <= cap("CreditCap");
+            bool payable = next["creditsCost"].number() <= stat("CreditCap", "CommandCenter");
             for (const char* cost : {"alloyCost", "energyCost", "syntheticCost"})
-                payable = payable && next[cost].number() <= cap("ResourceCap");
+                payable = payable && next[cost].number() <= stat("ResourceCap", "CommandCenter");
             if (!open || !payable) continue;
             ++built[itemClass];
             progress = true;
@@ -209,6 +206,9 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
     for (auto& [itemClass, records] : levels) CHECK_MESSAGE(built[itemClass] == records.size(), itemClass);
 
     // With all buildings at their highest level, everything else can be paid for.
+    auto cap = [&](const char* name) {
+        return stat(name, "CommandCenter") + stat("MaxDepot", "CommandCenter") * stat(name, "ResourceDepot");
+    };
     for (const char* table : {"Research", "Ship", "Weapon", "Module", "ActiveDefense"}) {
         for (const Value& item : GameTables::game().records(table)) {
             INFO(item["key"].text());

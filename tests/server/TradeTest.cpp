@@ -94,7 +94,8 @@ TEST_CASE_FIXTURE(
 }
 
 TEST_CASE_FIXTURE(Trader, "contracts: goods that exceed the depots' capacity wait for room") {
-    captain->rest(DAY);
+    const Resources full = StarbaseModel::instance().getBaseByID(captain->own->bases[0]->id)->caps();
+    stayAway(0, [=](World& world) { world.findByName("Ida")->base().stock = full; });
     StarbaseNegotiateContractRequest contract;
     makeUsual(contract, "Solaris");
     REQUIRE(captain->ask(contract));

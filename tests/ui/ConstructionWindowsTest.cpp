@@ -259,7 +259,8 @@ TEST_CASE("GET RESOURCES: palladium pays for missing resources; without palladiu
         player.press("GET RESOURCES");
         const BuildingVO& turret = *buildingOf("PointDefensePlatform");
         auto next = player.prototypes().getBuildingPrototype(turret.getValue("upgrade").text());
-        CHECK(player.sees("-" + numberText(player.context.get<Purchases>().checkCost(*next).missing.energy)));
+        const double missing = player.context.get<Purchases>().checkCost(*next).missing.energy;
+        CHECK(player.sees("-" + StringUtil::commaFormatNumber(missing)));
         if (palladium == 0) {
             player.press("OK");
             CHECK(player.quiet());
