@@ -128,11 +128,11 @@ void sumUp(Account& captain, FleetData& fleet, const Rules& rules) {
 }
 
 int beatableLevel(const Account& captain) {
-    constexpr double AT_HAND = 0.8, AWAY = 0.5;
+    constexpr double AWAY = 0.5;
     double level = 1;
     for (const auto& fleet : captain.property->fleets) {
         const bool isAtHand = fleet->sector.empty() || fleet->sector == captain.base().sector->id;
-        level = std::max(level, (isAtHand ? AT_HAND : AWAY) * fleet->level * healthOfSurvivors(captain, *fleet));
+        level = std::max(level, (isAtHand ? BEATABLE : AWAY) * fleet->level * healthOfSurvivors(captain, *fleet));
     }
     return int(level);
 }

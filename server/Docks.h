@@ -49,9 +49,11 @@ Resources cargoOf(double amount);
 // level so far, for the rankings.
 void sumUp(Account& captain, FleetData& fleet, const Rules& rules);
 
-// The highest level of enemies that suits the captain: a bit less than that of the best fleet at hand, so that good
-// orders win. Fleets in other sectors count less: without them, nothing could happen to a base that is left alone.
-// Turrets and shields don't count, as they would bring stronger raiders and so make the base less safe.
+constexpr double BEATABLE = 0.8;  // share of its own level that a fleet's enemies may have, so that good orders win
+
+// The highest level of enemies that suits the captain: BEATABLE for the best fleet at hand. Fleets in other sectors
+// count less: without them, nothing could happen to a base that is left alone. Turrets and shields don't count, as they
+// would bring stronger raiders and so make the base less safe.
 int beatableLevel(const Account& captain);
 
 // Adds an empty fleet in the dock.
