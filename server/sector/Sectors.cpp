@@ -37,8 +37,8 @@ bool isCaptainsFleet(const std::shared_ptr<Body>& body) {
 }
 
 // Whether a saved body is still the target of the captain's errand: a newer server may have changed the story. Older
-// ones also chose patrols that were too strong for all fleets that the captain has had. The present fleets may have been
-// damaged by the target itself, so they don't decide.
+// ones also chose patrols that were too strong for all fleets that the captain has had. The present fleets don't
+// decide, as the target itself may have damaged them.
 bool isTargetOf(const Errand& errand, const Body& body, const Account& captain) {
     const std::string what = body.marker ? body.marker->asset : kindOfNPC(body.data->ownerId);
     const double highest = std::max(double(errand.level), BEATABLE * captain.score("HighestFleet"));
