@@ -653,7 +653,7 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
     for (const auto& building : home.baseline.buildings)
         if (building->type.starts_with("CommandCenter")) building->type = "CommandCenter1";
     home.apply();
-    isRefused("ResourceDepot", "There is no room for it there.\nThe command center's level limits your platforms.");
+    isRefused("ResourceDepot", "There is no room for it there.\nMove other buildings, or upgrade the command center.");
     CHECK(proxy.quiet());
     presenter->shun();
     home.leave();

@@ -88,7 +88,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.RefitFirst", "[[String.BuildingName]]: still empty. Click on it and choose Refit."},
     {"CodeString.Toast.NoRoom", "There is no room for it there.\nBUILD, STRUCTURE adds platforms."},
     {"CodeString.Toast.PlatformLimit",
-     "There is no room for it there.\nThe command center's level limits your platforms."},
+     "There is no room for it there.\nMove other buildings, or upgrade the command center."},
     {"CodeString.Toast.OpenSpace", "This stands beside the deck, not on it,\nand needs free space there."},
     {"CodeString.Toast.AllianceRankTooLow", "Your rank doesn't allow this."},
     {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS at the top."},
