@@ -18,12 +18,14 @@
 #include "server/World.h"
 #include "service/server/outgoing/BattleRequests.h"
 #include "tests/server/Commander.h"
+#include "util/TradeRouteUtil.h"
 
 namespace {
 
 constexpr double HOUR = 3600, DAY = 24 * HOUR;
 
-// A captain who does what his missions ask for, and when he can't, what makes him stronger. He never buys anything.
+// A captain who does what his missions ask for, and when he can't, what makes him stronger. He trades, but never
+// hunts or buys anything.
 class Governor {
 public:
     Governor(PracticeServer& practice, ManualClock& clock, const std::string& faction, const std::string& race)
@@ -41,7 +43,10 @@ public:
         while (mission().missionPrototype.find(chapter) == std::string::npos) {
             const std::string before = mission().missionPrototype;
             act();
-            if (!MissionVO::isFTE(before)) grow();
+            if (!MissionVO::isFTE(before)) {
+                if (hasFreeRoute()) trade();
+                grow();
+            }
             if (mission().missionPrototype == before) {
                 if (now() - since > LONGEST)
                     FAIL(story, "\n", before, " can't be done: ", _why, ", ", _captain->refusal, stock(), buildings());
@@ -69,7 +74,7 @@ protected:
         return all;
     }
 
-    static constexpr double LONGEST = 1.5 * DAY;
+    static constexpr double LONGEST = 4 * DAY;
     static constexpr const char* KINDS[] = {"Dreadnought", "Battleship",   "Destroyer",
                                             "Corvette",    "HeavyFighter", "Fighter"};
 
@@ -173,7 +178,8 @@ protected:
         StarbaseUpgradeBuildingRequest request;
         request.buildingPersistence = building->id;
         _why = "upgrade " + next->name();
-        return ask(request);
+        _waits = !ask(request);
+        return !_waits;
     }
 
     // Whether the price fits into the depots. If not, begins to enlarge them.
@@ -443,6 +449,10 @@ protected:
         return *std::ranges::find_if(KINDS, [this](const char* kind) { return knows(researchOf(kind)); });
     }
 
+    bool hasFreeRoute() const {
+        const long running = std::ranges::count_if(_captain->own->tradeRoutes, [](auto& one) { return one->end != 0; });
+        return running < TradeRouteUtil::maxUnlockedContracts(base());
+    }
     void trade() {
         _why = "trade";
         for (auto& route : _captain->own->tradeRoutes) {
@@ -458,7 +468,7 @@ protected:
     double _start = 0;
     std::string _why;  // the last attempt, for the report
     int _turn = 0;
-    bool _waits = false;  // the mission needs builders or depots first: nothing else may take them
+    bool _waits = false;  // the mission needs builders, depots or money first: nothing else may take them
 };
 
 }  // namespace
