@@ -45,6 +45,13 @@ bool isTargetOf(const Errand& errand, const Body& body, const Account& captain) 
     return body.id() == errand.id && what.ends_with(errand.target) && body.data->level <= highest;
 }
 
+// Whether a fleet is on its way to the marked patrol, and the next errand needs no other target. As any patrol counts,
+// another fleet may have beaten one meanwhile.
+bool isHunted(const Body& marked, const Sector& place, const Errand& next) {
+    const bool needsOther = !next.target.empty() && next.target != "Patrol";
+    return !needsOther && kindOfNPC(marked.data->ownerId) == "Patrol" && place.isAwaited(marked);
+}
+
 }  // namespace
 
 Sectors::Sectors(Desk& desk, Rules& rules, Works& works, World& world, Missions& missions, Battles& battles)
@@ -145,7 +152,7 @@ void Sectors::prepareErrand(const Account& captain) {
     if (!_battles.battleOf(known).empty()) return;
     for (const auto& place : _sectors) {
         auto old = known.empty() ? nullptr : place->find(known);
-        if (old && known == errand.id) return;
+        if (old && (known == errand.id || isHunted(*old, *place, errand))) return;
         if (old) place->remove(old, RemoveReasonEnum::Expired);
     }
     known = errand.id;

@@ -377,6 +377,33 @@ TEST_CASE_FIXTURE(Traveller, "missions: the enemy to beat is on the map in the f
     CHECK(isShown());
 }
 
+TEST_CASE_FIXTURE(Traveller, "missions: a fleet reaches the marked patrol, though another fleet beats one meanwhile") {
+    shutDown(1, [&](World& world) {
+        MissionData& current = *world.find(captain->id())->property->missions.back();
+        current.missionPrototype = "VUR_Ch1_M5";
+        current.accepted = true;
+        current.progress = 0;
+    });
+    launch(1);
+    const std::string sector = captain->fleet()->sector;
+    captain->watchSector(sector);
+    captain->play(2);
+    const auto mark = std::ranges::find_if(captain->bodies, [](auto& body) { return body.second->mission; })->second;
+    const Point away{mark->locationX < 4000 ? 7000.0 : 1000.0, mark->location().y};
+    sendTo(sector, away);
+    captain->play([&] { return isAt(sector, away); });
+    const auto patrol = std::ranges::min_element(captain->bodies, {}, [&](auto& body) {
+        const bool fits = kindOfNPC(body.second->ownerId) == "Patrol" && body.second != mark;
+        return fits ? body.second->level : 1e9;
+    });
+    captain->order(captain->fleet(1)->id, OrderEnum::ATTACK, patrol->first);
+    captain->play([&] { return !captain->fleetBattle(captain->fleet(1)->id).empty(); });
+    captain->order(captain->fleet()->id, OrderEnum::ATTACK, mark->id);
+    captain->play([&] { return captain->own->missions.back()->progress > 0; });
+    REQUIRE(captain->fleetBattle(captain->fleet()->id).empty());
+    captain->play([&] { return !captain->fleetBattle(captain->fleet()->id).empty(); });
+}
+
 TEST_CASE("missions: several fleets that come to the same crate count once, also while the player is away") {
     Traveller one;
     Commander& captain = *one.captain;
