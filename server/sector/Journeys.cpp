@@ -197,7 +197,8 @@ void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
         body->course.agreed = 0;
         _world.touch();
     }
-    if (waits && !captain->online()) return;  // until the player is back and can read why
+    const bool isLate = captain && !body->raids && isTooLate(*body, order->orderType, target.get());
+    if ((waits || isLate) && !captain->online()) return;  // until the player is back and can read why
     place.halt(*body, _sectors.tick);
     constexpr int SHORTEST_REST = 50, LONGEST_REST = 300;
     if (!body->raids) body->restsUntil = _sectors.tick + SHORTEST_REST + int(chance() * LONGEST_REST);
@@ -220,7 +221,7 @@ void Journeys::arrive(Sector& place, const std::shared_ptr<Body>& body) {
 // Carries out the order of a fleet that has arrived at its destination.
 void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<Body>& body,
                         const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target) {
-    const bool isLate = needsTarget(order.orderType) && isTooLate(*body, target);
+    const bool isLate = isTooLate(*body, order.orderType, target);
     if (isLate) tellNews(captain, order.id, "TooLate", untilNextOrder(body));
     switch (isLate ? OrderEnum::HALT : order.orderType) {
         case OrderEnum::RECALL:
@@ -324,15 +325,16 @@ void Journeys::load(Sector& place, Body& fleet, double seconds) {
 // defenders ends the protection of the captain's own base; but the captain has only agreed to lose the protection that
 // existed when the order was given.
 bool Journeys::holdsFire(const Account& captain, const Body& fleet, OrderEnum order, const Body* target) const {
-    if (!isAttack(order) || fleet.raids || isTooLate(fleet, target)) return false;
+    if (!isAttack(order) || fleet.raids || isTooLate(fleet, order, target)) return false;
     const double protection = captain.base().bubbleEnds;
     return (target->isBase() || _battles.defendedBase(target->id())) && protection > Clock::epoch() &&
            protection != fleet.course.agreed;
 }
 
-// Whether the target has gone, or no longer fights in the battle that the attack was ordered to join. Without that
-// battle, the fleet might face the enemy alone.
-bool Journeys::isTooLate(const Body& fleet, const Body* target) const {
+// Whether the order's target has gone, or no longer fights in the battle that the attack was ordered to join. Without
+// that battle, the fleet might face the enemy alone.
+bool Journeys::isTooLate(const Body& fleet, OrderEnum order, const Body* target) const {
+    if (!needsTarget(order)) return false;
     return !target || (!fleet.course.joins.empty() && _battles.battleOf(target->id()) != fleet.course.joins);
 }
 

@@ -43,7 +43,7 @@ private:
     void load(Sector& sector, Body& fleet, double seconds);
 
     bool holdsFire(const Account& captain, const Body& fleet, OrderEnum order, const Body* target) const;
-    bool isTooLate(const Body& fleet, const Body* target) const;
+    bool isTooLate(const Body& fleet, OrderEnum order, const Body* target) const;
     void tellSpared(const Body& fleet, const Body& target);
     void tackle(Sector& sector, Body& fleet, Body& target);
     void interrupt(Sector& sector, Body& body);

@@ -144,6 +144,11 @@ TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it
 }
 
 TEST_CASE("orders: the captain is told if the target has gone when the fleet arrives") {
+    double away = 0;
+    SUBCASE("while the player is there") {}
+    SUBCASE("while the player is away") {
+        away = HOUR;
+    }
     for (const OrderEnum order : {OrderEnum::ATTACK, OrderEnum::TACKLE, OrderEnum::SALVAGE}) {
         CAPTURE(order);
         Traveller one;
@@ -161,7 +166,7 @@ TEST_CASE("orders: the captain is told if the target has gone when the fleet arr
         }
         captain.order(captain.fleet()->id, order, target);
         captain.keepPace();
-        one.shutDown(0, [&](World& world) {
+        one.shutDown(away, [&](World& world) {
             REQUIRE(std::erase_if(world.bodies, [&](auto& saved) { return saved->body->id() == target; }) == 1);
         });
         captain.play([&] { return captain.news.back() == "CodeString.News.TooLate.Title"; });
