@@ -650,9 +650,11 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
     };
     isRefused("ResourceDepot", "There is no room for it there.\nBUILD, STRUCTURE adds platforms.");
     isRefused("Pylon", "This stands beside the deck, not on it,\nand needs free space there.");
-    for (const auto& building : home.baseline.buildings)
-        if (building->type.starts_with("CommandCenter")) building->type = "CommandCenter1";
-    home.apply();
+    const int most = home.base().getBuildingMaxCount("StarbasePlatformA");
+    for (int x = 0; home.base().getBuildingCount("StarbasePlatformA") < most; x += 15) {
+        home.building("StarbasePlatformA", x, 0);
+        home.apply();
+    }
     isRefused("ResourceDepot", "There is no room for it there.\nMove other buildings, or upgrade the command center.");
     CHECK(proxy.quiet());
     presenter->shun();
