@@ -28,6 +28,11 @@ const std::vector<ModuleSlot> FITTED = {{"Corvette1_Weapon1", GUN},
                                         {"Corvette1_Structure1", FRAME}};
 
 struct Admiral : Captain {
+    Admiral() { setConstant("shipRepairTimeScalar", 1); }  // repairs take as long as the tables say
+    void setConstant(const char* key, Value value) {
+        prototypes().addPrototypeData(
+            Value::Map{{"ConstantPrototypes", Value::Map{{key, Value::Map{{"key", key}, {"value", value}}}}}});
+    }
     // A number from the game's tables.
     double tableValue(const char* record, const char* field) {
         PrototypeVOPtr found = prototypes().getShipPrototype(record);
@@ -244,17 +249,13 @@ TEST_CASE_FIXTURE(Admiral, "fleet repair: the ships are repaired one after anoth
 
 TEST_CASE_FIXTURE(Admiral, "fleet repair: with the new system, the time depends on level and damage") {
     ManualClock clock;
-    auto set = [&](const char* key, Value value) {
-        prototypes().addPrototypeData(
-            Value::Map{{"ConstantPrototypes", Value::Map{{key, Value::Map{{"key", key}, {"value", value}}}}}});
-    };
-    set("isNewRepairSystemActive", true);
-    set("RepairTimeRatingScale", 10);
-    set("RepairTimeRatingExponent", 0.1);
-    set("RepairTimeDamageExponent", 2);
-    set("RepairTimeDamageAmountShift", 1);
-    set("RepairTimeDamageScale", 2);
-    set("RepairTimeDamageFactorShift", 1);
+    setConstant("isNewRepairSystemActive", true);
+    setConstant("RepairTimeRatingScale", 10);
+    setConstant("RepairTimeRatingExponent", 0.1);
+    setConstant("RepairTimeDamageExponent", 2);
+    setConstant("RepairTimeDamageAmountShift", 1);
+    setConstant("RepairTimeDamageScale", 2);
+    setConstant("RepairTimeDamageFactorShift", 1);
     fleet("Lance").level = 3;
     for (int slot = 0; slot < 2; ++slot) ship(HULL, {}, "7.base1.fleet0", slot).currentHealth = 0.5;
     apply();
@@ -266,7 +267,7 @@ TEST_CASE_FIXTURE(Admiral, "fleet repair: with the new system, the time depends 
     for (int i = 0; i < 2; ++i)
         CHECK(ship(i)->currentHealth() == doctest::Approx(0.5 + 30 / tableValue(HULL, "repairTimeSeconds")));
 
-    set("useLogarithmicDamageScale", true);
+    setConstant("useLogarithmicDamageScale", true);
     for (int i = 0; i < 2; ++i) ship(i)->setCurrentHealth(0.5);
     lance.updateFleetStats();
     CHECK(lance.repairTime() == 24);  // (2 ln 1.5 + 1) 10 e^0.3 = 24.4

@@ -178,9 +178,11 @@ TEST_CASE("orders: the server refuses what only a changed client can request") {
     PracticeServer practice;
     auto captain = make<Commander>(practice, clock);
     captain->enter("Ida");
-    practice.stop([&](World& world) {  // allows another platform and another turret
-        for (auto& building : world.find(captain->id())->property->buildings)
+    practice.stop([&](World& world) {
+        Account& saved = *world.find(captain->id());
+        for (auto& building : saved.property->buildings)  // allows another turret
             if (classOf(building->type) == "CommandCenter") building->type = "CommandCenter9";
+        saved.base().stock.energy = 1000;  // less than an upgrade costs
     });
     practice.start();
     captain->enter("", captain->player->guestID);
