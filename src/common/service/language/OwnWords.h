@@ -69,7 +69,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Store.NoRoom", "Your depots have no room for this."},
     {"CodeString.Store.UnderFire", "While your base is under attack, no work on its buildings ends."},
     {"CodeString.Store.OnlyAtBase", "Only possible at your base"},
-    {"CodeString.Alert.BuyResources.Wait", "Your depots are short of these.<br/>They fill up by themselves in time."},
+    {"CodeString.Alert.BuyResources.Wait", "Your depots are short of these.<br/>Contracts and victories fill them faster."},
     {"CodeString.PaywallView.Unavailable",
      "Palladium isn't for sale here. Missions, achievements and every seventh daily crate bring some."},
     {"CodeString.PaywallView.Unreachable", "The store isn't answering right now. Please come back a little later."},
