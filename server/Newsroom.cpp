@@ -21,8 +21,8 @@ constexpr News NEWS[] = {
     {"news.company", "CodeString.News.Company", "Banner_2.png"},
 };
 
-// The outcome of a battle for the captain, as the name of a text below CodeString.News. Empty if the captain's allies
-// won after the captain had saved the own ships by a retreat: that isn't news.
+// The outcome of a battle for the captain, as the name of a text below CodeString.News. Empty if the captain's ships
+// retreated and the allies then won: that isn't news.
 std::string reportOf(const Account& captain, const BattleLogDetailsResponse& battle) {
     auto isOwn = [&](auto& player) { return player->playerKey == captain.key(); };
     auto defends = [&](auto& player) { return isOwn(player) && player->base; };
@@ -98,13 +98,14 @@ void Newsroom::greet(Account& captain) const {
         news.motds.push_back(newsOf(UNSAVED, "CodeString.News.Unsaved", "Banner_2.png"));
         known[UNSAVED] = {inTraining(captain) ? "" : "Unsaved", whileUnsaved()};
     }
-    std::set<std::string> told{""};   // an empty report is never told
+    std::set<std::string> told;
     auto missed = [&](double time) {  // a time in the future was stored while the clock was ahead
         return captain.lastOnline > 0 && time > captain.lastOnline && time <= Clock::epoch();
     };
     for (const auto& battle : captain.battles) {
-        const std::string report = missed(battle->endTime) ? reportOf(captain, *battle) : "";
-        if (!told.insert(report).second) continue;
+        if (!missed(battle->endTime)) continue;
+        const std::string report = reportOf(captain, *battle);
+        if (report.empty() || !told.insert(report).second) continue;
         news.motds.push_back(newsOf(battle->battleKey, "CodeString.News." + report, "Banner_2.png"));
         known[battle->battleKey] = {report, whileNew()};
     }
