@@ -20,6 +20,18 @@ if command -v dpkg-query >/dev/null && command -v apt-get >/dev/null; then
 else
     echo "No apt-get here: nothing is installed. packages.txt lists what the build takes, by Debian's names."
 fi
+# Ends the script if CMake is too old: the installed one, or else the one that apt-get would install, if that is known.
+check_cmake() {
+    local least found
+    least=$(sed -n 's/^cmake_minimum_required(VERSION \(.*\))/\1/p' CMakeLists.txt)
+    found=$({ cmake --version || apt-cache show --no-all-versions cmake; } 2>/dev/null |
+        sed -En 's/^(cmake version|Version:) //p' || true)
+    if printf '%s\n' "$least" "${found:-$least}" | sort -VC; then return; fi
+    echo "The build takes CMake $least or newer, and this system has $found. Nothing was installed."
+    echo "Debian has a newer one since version 12, Ubuntu since 23.04."
+    exit 1
+}
+check_cmake
 if [ -n "$missing" ]; then
     apt=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=-1)
     if [ "$(id -u)" != 0 ]; then
@@ -36,6 +48,7 @@ if [ -n "$missing" ]; then
         echo "Waiting until it is free"
         sleep 5
     done
+    check_cmake  # on a new system, apt-get hasn't known any packages until now
     "${apt[@]}" install -y --no-install-recommends $missing
 fi
 # Two builds in one folder would write the same files.
