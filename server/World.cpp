@@ -159,6 +159,7 @@ void World::readAddenda(Fields& f, int version, const std::vector<std::shared_pt
 
 void World::load() {
     std::ifstream file(_file, std::ios::binary);
+    if (!file) throw Error(BAD_STATE, "The state in " + _file + " can't be opened: " + std::strerror(errno));
     BinaryInputStream stream(std::vector<std::uint8_t>(std::istreambuf_iterator<char>(file), {}));
     try {
         Fields in = Fields::reading(stream);

@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <fstream>
 #include <limits>
 
@@ -205,6 +207,16 @@ TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
     captain->enter("", "ida");
     CHECK(captain->own->research.size() == 58);  // in the file are 59: EnergyBarrier1 needs no research any more
     CHECK(captain->own->research.back()->prototype == "Tech_Railgun2");
+}
+
+TEST_CASE("saved state: a file that can't be opened isn't called damaged") {
+    ManualClock clock;
+    PracticeServer practice;
+    practice.server = nullptr;
+    const std::string& path = practice.options.state;
+    std::filesystem::remove(path);
+    REQUIRE(::mknod(path.c_str(), S_IFSOCK | 0600, 0) == 0);  // not even root can open a socket as a file
+    CHECK_THROWS_WITH(World{path}, doctest::Contains("can't be opened: No such device"));
 }
 
 TEST_CASE_FIXTURE(Disk, "saving: captains are told once when it fails, at each login until then, and when it works") {
