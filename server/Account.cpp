@@ -103,6 +103,7 @@ void Account::fields(Fields& f, int version) {
     f.strings(prizes);
     if (version < 10) return;
     saved(f, waitingShips, version);
+    if (version >= 12) f.str(language);
 }
 
 std::string Account::newID(const std::string& kind) {

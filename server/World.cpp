@@ -25,7 +25,7 @@ namespace {
 const Logger theLog("World");
 constexpr int BAD_STATE = 8003;
 constexpr int STATE_IN_USE = 8006;
-constexpr int VERSION = 11;  // of the state file: raised when a record gets a field
+constexpr int VERSION = 12;  // of the state file: raised when a record gets a field
 
 template <class List, class Fits>
 auto first(const List& list, Fits fits) -> typename List::value_type {
