@@ -123,6 +123,9 @@ public:
     const std::string& key() const { return _key; }
     void setKey(const std::string& key) { _key = key; }
     std::string newID(const std::string& kind);  // such as "1001.base1.building17"
+    // The id of the captain's first fleet (0), of the second (1) and so on. It ends in a letter, as clients sort fleets
+    // by their ids as texts: "fleet130" would come before "fleet14".
+    std::string fleetID(std::size_t number) const { return _key + ".base1.fleet" + char('A' + number); }
 
     // undamaged and complete, but not yet in `property`
     std::shared_ptr<BuildingData> newBuilding(const std::string& type, int x, int y);

@@ -102,7 +102,7 @@ Resources cargoOf(double amount) {
 
 std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name) {
     auto fleet = make<FleetData>();
-    fleet->id = captain.newID("fleet");
+    fleet->id = captain.fleetID(captain.property->fleets.size());  // no fleet is ever removed
     fleet->ownerID = captain.key();
     fleet->starbaseID = captain.base().id;
     fleet->name = name;

@@ -9,6 +9,7 @@
 #include <cstring>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <random>
 #include <set>
 #include <stdexcept>
@@ -17,6 +18,7 @@
 #include "base/Error.h"
 #include "base/Letters.h"
 #include "base/Log.h"
+#include "model/transaction/TransactionVO.h"
 #include "server/Saved.h"
 #include "util/StringUtil.h"
 
@@ -140,8 +142,45 @@ void World::fields(Fields& f, int version) {
     }
     if (version >= 9) saved(f, bodies, version);
     if (version < 4) readAddenda(f, version, everybody);
-    if (f.reads())
-        for (const auto& account : everybody) (account->founded() ? captains : _newcomers).push_back(account);
+    if (!f.reads()) return;
+    for (const auto& account : everybody) (account->founded() ? captains : _newcomers).push_back(account);
+    if (version < 12) renameFleets();
+}
+
+// Files before version 12 number the fleets among all other records. Gives the fleets the ids of Account::fleetID(), by
+// their age, wherever the state names them.
+void World::renameFleets() {
+    std::map<std::string, std::string> names;  // new ids by the old ones
+    for (const auto& captain : captains) {
+        auto& fleets = captain->property->fleets;
+        std::ranges::sort(fleets, {}, [](auto& fleet) { return std::pair(fleet->id.size(), fleet->id); });
+        for (std::size_t i = 0; i < fleets.size(); ++i) names[fleets[i]->id] = captain->fleetID(i);
+    }
+    auto rename = [&](std::string& id) {
+        if (const auto known = names.find(id); known != names.end()) id = known->second;
+    };
+    for (const auto& captain : captains) {
+        for (const auto& fleet : captain->property->fleets) rename(fleet->id);
+        for (const auto& ship : captain->property->ships) rename(ship->fleetOwner);
+        for (const auto& work : captain->works) {
+            rename(work->state->id);
+            rename(work->formerFleet);
+        }
+        for (const auto& booty : captain->booty) rename(booty->fleet);
+        for (const auto& waiting : captain->waitingShips) rename(waiting->fleet);
+        for (const auto& stored : captain->property->settings)  // JSON, which names the fleets that have control groups
+            for (const auto& [id, name] : names)
+                if (const auto at = stored->settings.find('"' + id + '"'); at != std::string::npos)
+                    stored->settings.replace(at + 1, id.size(), name);
+    }
+    for (const Course& course : courses) {
+        rename(course.order->entityId);
+        rename(course.order->targetId);
+    }
+    for (const auto& battle : battles) {
+        for (const auto& party : battle->parties) rename(party->body->id);
+        for (const auto& unit : battle->units) rename(unit->body);
+    }
 }
 
 // Files before version 4 store the fields added in versions 2 and 3 after all records.

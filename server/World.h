@@ -70,6 +70,7 @@ private:
     void readOrWrite(Fields& f);
     static void readAddenda(Fields& f, int version, const std::vector<std::shared_ptr<Account>>& accounts);
     std::vector<std::shared_ptr<Account>> accounts() const;
+    void renameFleets();
     void load();
     void moveTimes(double milliseconds);
     std::string replace();

@@ -4,6 +4,9 @@
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
+#include "platform/Network.h"
+#include "server/Rules.h"
+#include "server/World.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/outgoing/LeaderboardRequests.h"
 #include "tests/server/Commander.h"
@@ -18,6 +21,25 @@ TEST_CASE_FIXTURE(Beginner, "dock: an upgrade brings another fleet") {
     auto update = player->next<StarbaseBaselineResponse>();
     REQUIRE(update->fleets.size() == 1);
     CHECK(update->fleets[0]->name == "Fleet 2");
+}
+
+TEST_CASE_FIXTURE(Beginner, "dock: a fleet that comes overnight is listed last, and named in the player's language") {
+    network().language = "de";
+    player->enter("", player->guestID);
+    StarbaseUpgradeBuildingRequest upgrade;
+    upgrade.buildingPersistence = buildingOf(*baseline, "Dock")->id;
+    upgrade.purchaseType = PurchaseTypeEnum::NORMAL;
+    player->begin(upgrade);
+    REQUIRE(player->answer()->success);
+    practice.stop([](World& world) {
+        while (!world.findByName("Bo")->newID("").ends_with("129")) continue;  // as after some evenings
+    });
+    clock.advance(24 * Rules::HOUR);
+    practice.start();
+    player->enter("", player->guestID);
+    const auto fleets = player->next<StarbaseBaselineResponse>()->fleets;
+    REQUIRE(fleets.size() == 2);
+    CHECK(fleets[1]->name == "Flotte 2");
 }
 
 TEST_CASE("shipyard: ships are refitted and recycled only while their fleet is at home") {

@@ -56,6 +56,16 @@ std::vector<std::uint8_t> bytesAt(World& world, int version) {
     return stream.bytes;
 }
 
+// Fleets had numbers in their ids. Only the ids of orders, which begin with that of their fleet, may still have them.
+void checkFleetIDs(const std::vector<std::uint8_t>& bytes) {
+    const std::string state(bytes.begin(), bytes.end()), kind = "base1.fleet";
+    for (auto at = state.find(kind); at != std::string::npos; at = state.find(kind, at)) {
+        at += kind.size();
+        const auto end = state.find_first_not_of("0123456789", at);
+        CHECK((end == at || state.compare(end, 6, ".order") == 0));
+    }
+}
+
 // The version of a state file is its first number.
 int versionOf(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
@@ -200,7 +210,9 @@ TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
         CHECK(ida.battles.back()->losers[0]->base->baseHealth == doctest::Approx(0.4));
         rewrite(world, practice.options.state);
         // Fields of a later version than that of the file would be lost.
-        CHECK(bytesAt(world, versionOf(practice.options.state)) == bytesAt(world, std::numeric_limits<int>::max()));
+        const auto bytes = bytesAt(world, std::numeric_limits<int>::max());
+        CHECK(bytesAt(world, versionOf(practice.options.state)) == bytes);
+        checkFleetIDs(bytes);
     }
     practice.start();
     auto captain = make<Commander>(practice, clock);
