@@ -34,8 +34,10 @@
 #include "model/transaction/TransactionVO.h"
 #include "orv/FrameTickProvider.h"
 #include "orv/Game.h"
+#include "service/server/incoming/SectorResponses.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/BattleRecords.h"
+#include "tests/controller/Proxy.h"
 #include "tests/model/Captain.h"
 #include "tests/ui/Work.h"
 
@@ -449,6 +451,67 @@ TEST_CASE_FIXTURE(GameFixture, "rerolls: an offer expires, and only its first re
     battles().addUnavailableReroll(refusal);
     CHECK(battles().getUnavailableRerollByID("b3") == UnavailableRerollEnum::ALL_COMPLETE);
     CHECK(battles().getUnavailableRerollByID("b3") == UnavailableRerollEnum::UNKNOWN);
+}
+
+namespace {
+
+// A player in a sector, whose server sends ten ticks a second.
+struct SlowScreen : Captain {
+    struct Counter : System {
+        void update(double) override {
+            ++updates;
+            if (leaves) application->STATE = StateEvent::GAME_STARBASE;
+        }
+        int updates = 0;
+        bool leaves = false;
+    };
+    ManualClock clock;
+    Proxy proxy;
+    SectorUpdateResponse update;
+    std::shared_ptr<Counter> counter = make<Counter>();
+
+    SlowScreen() {
+        application->STATE = StateEvent::GAME_SECTOR;
+        context.get<GameController>();
+        context.get<Game>().addSystem(counter, UPDATE);
+        proxy.connect(context);
+        context.get<ServerController>().setProtocolListener(ProtocolEnum::SECTOR_CLIENT);
+        SectorBaselineResponse baseline;
+        baseline.timeStep = update.timeStep = 100;
+        proxy.tell(baseline);
+        frame(0);  // the first one has no predecessor from which it could last
+    }
+    // Returns how often the world is updated in a frame that comes so many milliseconds after the last one.
+    int frame(double milliseconds) {
+        clock.advance(milliseconds);
+        for (const int now = int(Clock::now() / 100); update.tick < now; proxy.tell(update)) ++update.tick;
+        counter->updates = 0;
+        Loop::turn();
+        return counter->updates;
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(SlowScreen, "slow frames: the sector keeps up with the server") {
+    for (const double length : {1000, 200, 110, 34}) {
+        CAPTURE(length);
+        for (int i = 0; i < 60; ++i) frame(length);
+        CHECK(simulation->SERVER_TICK - simulation->SIMULATED_TICK <= 1);
+    }
+}
+
+TEST_CASE_FIXTURE(SlowScreen, "slow frames: updates are limited after a stall, and end with the place") {
+    CHECK(frame(34) == 1);
+    CHECK(frame(60) == 1);
+    update.tick = 2147483646;  // after the last tick of a battle, the simulation never waits for the server
+    ++update.tick;
+    proxy.tell(update);
+    frame(1000);
+    CHECK(frame(3'600'000) <= 100);
+    counter->leaves = true;
+    CHECK(frame(1000) == 1);
+    CHECK(frame(1000) == 1);  // in the starbase
 }
 
 TEST_CASE_FIXTURE(GameFixture, "battle model: it knows the remaining time and each player's ships and buildings") {

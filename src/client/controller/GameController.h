@@ -63,6 +63,7 @@ public:
 
 private:
     void onTick(double seconds);
+    void simulate(double seconds);
     void onError(const std::string& text);
     bool playerWaits() const;
     void helpWaiting(double seconds);
