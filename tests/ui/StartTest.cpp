@@ -9,6 +9,7 @@
 #include "controller/command/GameCommands.h"
 #include "controller/command/ToastCommand.h"
 #include "controller/command/TransitionCommands.h"
+#include "controller/sound/SoundController.h"
 #include "enum/FactionEnum.h"
 #include "enum/server/AllianceRankEnum.h"
 #include "event/ServerEvent.h"
@@ -107,6 +108,20 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
     tell(TransitionEvent::TRANSITION_FAILED);
     pass(400);
     CHECK(loadingScreens() == 0);
+}
+
+TEST_CASE_FIXTURE(Traveller, "loading screen: before the first place it opens silently, as the player may have muted effects") {
+    auto heard = [this] { return bool(context.get<SoundController>().getSoundItem(AudioEnum::AFX_UI_WINDOW_OPEN)); };
+    for (const char* place : {"", StateEvent::GAME_STARBASE}) {
+        CAPTURE(place);
+        application->STATE = place;
+        changePlace("", StateEvent::GAME_SECTOR);
+        pass(400);
+        CHECK(loadingScreens() == 1);
+        CHECK(heard() == !application->STATE.empty());
+        tell(TransitionEvent::TRANSITION_FAILED);
+        pass(400);
+    }
 }
 
 TEST_CASE_FIXTURE(Traveller, "loading screen: it shows the first picture if its own is missing") {

@@ -124,10 +124,12 @@ void TransitionView::showPicture() {
 
 void TransitionView::addEffects() {
     _effects = {EffectFactory::fullScreenFadeEffect(0.3, 0.3)};
+    _mute = application->STATE.empty();  // the player may have muted the effects, but the settings arrive later
 }
 
 void TransitionView::onBlack() {
     _black = true;
+    _mute = false;
     showPicture();
     _patience->start();
     setOut();
