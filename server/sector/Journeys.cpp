@@ -537,6 +537,10 @@ void Journeys::resume() {
         forEachFleet([&](Sector&, const std::shared_ptr<Body>& fleet, FleetData&) {
             if (fleet->id() == course.order->entityId) restoreOrder(*fleet, course);
         });
+    // Orders may lead to a mission's target. All are restored first, as they decide whether an old target stays.
+    forEachFleet([this](Sector&, const std::shared_ptr<Body>& fleet, FleetData&) {
+        if (fleet->course.order) _sectors.prepareErrand(*_world.find(fleet->data->ownerId));
+    });
     catchUp(std::numeric_limits<int>::min(), _sectors.tick);
 }
 
@@ -544,7 +548,6 @@ void Journeys::resume() {
 // it.
 void Journeys::restoreOrder(Body& fleet, const Course& course) {
     const auto order = course.order;
-    _sectors.prepareErrand(*_world.find(fleet.data->ownerId));  // the order may lead to the mission's target
     constexpr double LONGEST = 1e9;  // ticks, about three years: more might not fit into an int
     const int length = order->finishTick - order->issuedTick;
     const double left = (course.ends - Clock::epoch()) / Sectors::TICK;

@@ -119,7 +119,7 @@ std::shared_ptr<Body> Sector::gateNextTo(Point place) const {
 
 bool Sector::isAwaited(const Body& body) const {
     return std::ranges::any_of(
-        bodies, [&](auto& fleet) { return fleet->moves() && fleet->course.order->targetId == body.id(); });
+        bodies, [&](auto& fleet) { return fleet->course.order && fleet->course.order->targetId == body.id(); });
 }
 
 std::shared_ptr<PlayerVO> Sector::ownerOf(const Body& body) const {

@@ -70,7 +70,7 @@ public:
 
     std::shared_ptr<Body> find(const std::string& id) const;
     std::shared_ptr<Body> gateNextTo(Point place) const;
-    bool isAwaited(const Body& body) const;                     // whether a fleet is on its way to the body
+    bool isAwaited(const Body& body) const;  // whether a fleet has an order that leads to the body, even if interrupted
     std::shared_ptr<PlayerVO> ownerOf(const Body& body) const;  // null for gates, depots, wrecks and markers
     // The point around which a captain's targets lie: the base if it stands in this sector, else the sector's centre.
     Point middleFor(const Account& captain) const;

@@ -36,20 +36,20 @@ bool isCaptainsFleet(const std::shared_ptr<Body>& body) {
     return body->data->type == SectorEntityTypeEnum::FLEET && !isNPC(body->data->ownerId) && !body->raids;
 }
 
-// Whether a saved body is still the target of the captain's errand: a newer server may have changed the story. Older
-// ones also chose patrols that were too strong for all fleets that the captain has had. The present fleets don't
-// decide, as the target itself may have damaged them.
-bool isTargetOf(const Errand& errand, const Body& body, const Account& captain) {
+// Whether the body suits the errand: a newer server may have changed the story. Older ones also chose patrols that were
+// too strong for all fleets that the captain has had. The present fleets don't decide, as the target itself may have
+// damaged them.
+bool suits(const Body& body, const Errand& errand, const Account& captain) {
     const std::string what = body.marker ? body.marker->asset : kindOfNPC(body.data->ownerId);
     const double highest = std::max(double(errand.level), BEATABLE * captain.score("HighestFleet"));
-    return body.id() == errand.id && what.ends_with(errand.target) && body.data->level <= highest;
+    return what.ends_with(errand.target) && body.data->level <= highest;
 }
 
-// Whether a fleet is on its way to the marked patrol, and the next errand needs no other target. As any patrol counts,
-// another fleet may have beaten one meanwhile.
-bool isHunted(const Body& marked, const Sector& place, const Errand& next) {
+// Whether the target of an earlier step may stay for a fleet that is on its way to it. As any patrol counts, another
+// fleet may have beaten one meanwhile. False if the next errand needs another target.
+bool mayStay(const Body& target, const Errand& next) {
     const bool needsOther = !next.target.empty() && next.target != "Patrol";
-    return !needsOther && kindOfNPC(marked.data->ownerId) == "Patrol" && place.isAwaited(marked);
+    return !needsOther && kindOfNPC(target.data->ownerId) == "Patrol";
 }
 
 }  // namespace
@@ -110,13 +110,21 @@ void Sectors::bringBack(const SavedBody& saved) {
     const auto place = sector(saved.sector);
     const auto& body = saved.body;
     const auto captain = _world.find(body->seenBy);
-    if (!place || (captain && !isTargetOf(_missions.errand(*captain), *body, *captain))) return;
+    if (!place || (captain && !isWanted(*body, *captain))) return;
     if (body->seenBy.empty() && !std::exchange(place->explored, true))
         std::erase_if(place->bodies, [](auto& settler) { return isReplaced(*settler); });
     body->data->setLocation(saved.place);
     if (!saved.owner->id.empty()) place->meet(saved.owner);
-    if (captain) _errands[captain->key()] = body->id();
     place->putBack(body);
+}
+
+// Whether the saved target of the captain's mission stays after a restart. Journeys restores the fleets' orders later,
+// so this looks at the saved ones.
+bool Sectors::isWanted(const Body& target, const Account& captain) const {
+    const Errand errand = _missions.errand(captain);
+    if (target.id() == errand.id) return suits(target, errand, captain);
+    auto leadsThere = [&](const Course& course) { return course.order->targetId == target.id(); };
+    return mayStay(target, errand) && std::ranges::any_of(_world.courses, leadsThere);
 }
 
 // Puts the server's fleets in a resumed battle back into the sector.
@@ -147,21 +155,18 @@ void Sectors::everySecond() {
 
 void Sectors::prepareErrand(const Account& captain) {
     const Errand errand = _missions.errand(captain);
-    std::string& known = _errands[captain.key()];
-    if (known.empty()) known = errand.id;  // after a restart: the target may be in a resumed battle
-    if (!_battles.battleOf(known).empty()) return;
-    for (const auto& place : _sectors) {
-        auto old = known.empty() ? nullptr : place->find(known);
-        if (old && (known == errand.id || isHunted(*old, *place, errand))) return;
-        if (old) place->remove(old, RemoveReasonEnum::Expired);
-    }
-    known = errand.id;
+    for (const auto& place : _sectors)
+        while (const auto target = errandIn(*place, captain)) {
+            const bool isHunted = place->isAwaited(*target) && mayStay(*target, errand);
+            if (target->id() == errand.id || isHunted || !_battles.battleOf(target->id()).empty()) return;
+            place->remove(target, RemoveReasonEnum::Expired);
+        }
     if (auto place = sector(errand.sector)) place->add(_inhabitants.targetOf(errand, captain, *place));
 }
 
-std::shared_ptr<const Body> Sectors::errandIn(const Sector& sector, const Account& captain) const {
-    const auto errand = _errands.find(captain.key());
-    return errand == _errands.end() ? nullptr : sector.find(errand->second);
+std::shared_ptr<Body> Sectors::errandIn(const Sector& sector, const Account& captain) const {
+    const auto target = std::ranges::find(sector.bodies, captain.key(), &Body::seenBy);
+    return target == sector.bodies.end() ? nullptr : *target;
 }
 
 void Sectors::showCaptains() {

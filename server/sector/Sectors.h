@@ -27,10 +27,11 @@ public:
     void showCaptains();
     void showFleet(const Account& captain, const FleetData& fleet);
 
-    // Places the target of the captain's current mission, and removes that of the mission or step before.
+    // Places the target of the captain's current mission, and removes that of the mission or step before. A target that
+    // fights stays until the end of the battle, and a patrol as long as a fleet is on its way to it.
     void prepareErrand(const Account& captain);
-    // The target of the captain's current mission, if it is in this sector; else null.
-    std::shared_ptr<const Body> errandIn(const Sector& sector, const Account& captain) const;
+    // The target of the captain's mission, if it is in this sector; else null.
+    std::shared_ptr<Body> errandIn(const Sector& sector, const Account& captain) const;
 
 private:
     void connect(Account& captain, ProxyConnectToSectorRequest& request);
@@ -42,6 +43,7 @@ private:
 
     void keep();  // copies patrols, wrecks and the targets of missions to World::bodies
     void bringBack(const SavedBody& saved);
+    bool isWanted(const Body& target, const Account& captain) const;
     void bringBack(const Battle& battle);
     void moveTimes(double milliseconds);
     void showBase(const Account& captain);
@@ -53,7 +55,6 @@ private:
     Battles& _battles;
     Inhabitants _inhabitants;
     std::vector<std::shared_ptr<Sector>> _sectors;
-    std::map<Account*, Sector*> _visited;         // the sector that each client is connected to
-    std::map<std::string, std::string> _errands;  // by captain key: id of the current mission's target
-    std::map<std::string, Sector*> _homes;        // by base id: the sector that shows the base; null while it moves
+    std::map<Account*, Sector*> _visited;   // the sector that each client is connected to
+    std::map<std::string, Sector*> _homes;  // by base id: the sector that shows the base; null while it moves
 };

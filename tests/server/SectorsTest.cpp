@@ -409,6 +409,47 @@ TEST_CASE_FIXTURE(Traveller, "missions: a fleet reaches the marked patrol, thoug
     captain->play([&] { return !captain->fleetBattle(captain->fleet()->id).empty(); });
 }
 
+TEST_CASE("missions: a marked patrol outlasts a restart while a fleet attacks it, though another was beaten") {
+    for (const bool fights : {false, true}) {
+        CAPTURE(fights);
+        Traveller one;
+        Commander& captain = *one.captain;
+        auto restartWith = [&](int progress) {
+            one.shutDown(1, [&](World& world) {
+                MissionData& current = *world.find(captain.id())->property->missions.back();
+                current.missionPrototype = "VUR_Ch1_M5";  // asks for three patrols
+                current.accepted = true;
+                current.progress = progress;
+            });
+        };
+        auto marks = [&] {
+            captain.watchSector(captain.own->bases[0]->sector->id);
+            captain.play(2);
+            std::vector<std::string> found;
+            for (const auto& [id, body] : captain.bodies)
+                if (body->mission) found.push_back(id);
+            return found;
+        };
+        restartWith(0);
+        one.launch(1);
+        const auto before = marks();
+        const std::string hunter = captain.fleet(1)->id;
+        REQUIRE(before.size() == 1);
+        one.sendTo(ABROAD, {9000, 2000});
+        captain.order(hunter, OrderEnum::ATTACK, before.front());
+        captain.play([&] { return !fights || !captain.fleetBattle(hunter).empty(); });
+        captain.keepPace();
+        restartWith(1);
+        CHECK(marks() == before);
+        CHECK(captain.fleetBattle(hunter).empty() == !fights);
+        if (fights) continue;
+        captain.order(hunter, OrderEnum::HALT);
+        const auto after = marks();
+        CHECK(after.size() == 1);
+        CHECK(after != before);
+    }
+}
+
 TEST_CASE("missions: several fleets that come to the same crate count once, also while the player is away") {
     Traveller one;
     Commander& captain = *one.captain;
