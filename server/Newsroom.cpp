@@ -34,9 +34,8 @@ std::string reportOf(const Account& captain, const BattleLogDetailsResponse& bat
     const bool won = own != battle.winners.end();
     if (!won && std::ranges::none_of(battle.winners, isAlly)) return "Beaten";
     if (!won) own = std::ranges::find_if(battle.losers, isOwn);
-    // The captain's fleet may have fallen before others on its side won.
-    const auto& fleet = (*own)->fleet;
-    if (fleet && std::ranges::none_of(fleet->ships, [](auto& ship) { return ship->health > 0; })) return "Fallen";
+    // A fleet of the captain may have fallen before others on its side won.
+    if ((*own)->fleet && (*own)->fleet->fleetHealth <= 0) return "Fallen";
     return won ? "Won" : "";
 }
 

@@ -319,9 +319,11 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
             info->base->baseRating = party.captain->base().baseRating;
             continue;
         }
-        if (info->fleet->name.empty()) {
+        // Of several fleets the entry names the one with the least health: its captain must learn if one has fallen.
+        const double health = battle.healthOf(int(i));
+        if (info->fleet->name.empty() || health < info->fleet->fleetHealth) {
             info->fleet->name = party.body->name;
-            info->fleet->fleetHealth = battle.healthOf(int(i));
+            info->fleet->fleetHealth = health;
         }
         info->fleet->fleetRating += int(party.body->level);
     }

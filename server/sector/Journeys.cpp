@@ -80,7 +80,10 @@ void Journeys::command(Account& captain, SectorOrderRequest& request) {
     // A fleet can't aim at itself, nor at a body of this sector when it is sent to another one: the place beside that
     // could lie off the map.
     if (aim == fleet || there != place) aim = nullptr;
-    if (!aim && !std::ranges::count(ANYWHERE, type)) return;  // the target has just gone: the fleet keeps its order
+    if (!aim && !std::ranges::count(ANYWHERE, type)) {  // the target has just gone: the fleet keeps its order
+        if (needsTarget(type)) tellNews(captain, fleet->id(), "TooLate", untilNextOrder(fleet));
+        return;
+    }
     const double size = there->size;
     if (aim)
         target = place->meetingPoint(*fleet, *aim, _sectors.tick);
@@ -332,10 +335,12 @@ bool Journeys::holdsFire(const Account& captain, const Body& fleet, OrderEnum or
 }
 
 // Whether the order's target has gone, or no longer fights in the battle that the attack was ordered to join. Without
-// that battle, the fleet might face the enemy alone.
+// that battle, the fleet might face the enemy alone. An order to scramble engines also comes too late if the target
+// defends a base by now: joining that battle would be an attack on the base.
 bool Journeys::isTooLate(const Body& fleet, OrderEnum order, const Body* target) const {
     if (!needsTarget(order)) return false;
-    return !target || (!fleet.course.joins.empty() && _battles.battleOf(target->id()) != fleet.course.joins);
+    if (!target || (order == OrderEnum::TACKLE && _battles.defendedBase(target->id()))) return true;
+    return !fleet.course.joins.empty() && _battles.battleOf(target->id()) != fleet.course.joins;
 }
 
 void Journeys::attack(Sector& sector, Body& fleet, Body& target) {
@@ -360,14 +365,12 @@ void Journeys::tellSpared(const Body& fleet, const Body& target) {
 
 // Scrambles the target's engines, which stops the target for half a minute, whatever its captain orders. A fleet of the
 // server is also attacked at once. A captain's fleet isn't, as the rules may forbid the attack. If the target already
-// fights, the fleet joins the battle, unless that would be an attack on a base.
+// fights, the fleet joins the battle.
 void Journeys::tackle(Sector& sector, Body& fleet, Body& target) {
     constexpr int STANDS = 30 * TICKS_A_SECOND;
     const auto hunter = contender(sector, fleet).player, prey = contender(sector, target).player;
     if (!hunter || !prey || hunter->faction == prey->faction || target.speed == 0) return;
-    const bool fights = !_battles.battleOf(target.id()).empty();
-    if (prey->isNPC || (fights && !_battles.defendedBase(target.id()))) return attack(sector, fleet, target);
-    if (fights) return;
+    if (prey->isNPC || !_battles.battleOf(target.id()).empty()) return attack(sector, fleet, target);
     if (inTraining(*_world.find(prey->id))) return tellSpared(fleet, target);
     interrupt(sector, target);
     target.restsUntil = target.scrambledUntil = _sectors.tick + STANDS;
@@ -387,11 +390,12 @@ void Journeys::interrupt(Sector& sector, Body& body) {
 // the order after its captain's next login: it arrives once more, and so the captain is told again why it waits.
 bool Journeys::canResume(const Sector& sector, const Body& fleet) const {
     if (!fleet.course.is(Course::INTERRUPTED) || !_battles.battleOf(fleet.id()).empty()) return false;
-    if (!fleet.course.holdsFire) return true;
     const Account& captain = *_world.find(fleet.data->ownerId);
     const SectorOrderData& order = *fleet.course.order;
-    return !wasTold(captain, order.id) ||
-           !holdsFire(captain, fleet, order.orderType, sector.find(order.targetId).get());
+    const auto target = sector.find(order.targetId);
+    if (!target && needsTarget(order.orderType)) return captain.online();  // the order ends with news
+    return !fleet.course.holdsFire || !wasTold(captain, order.id) ||
+           !holdsFire(captain, fleet, order.orderType, target.get());
 }
 
 void Journeys::resumeOrder(Sector& sector, Body& fleet) {
@@ -399,13 +403,14 @@ void Journeys::resumeOrder(Sector& sector, Body& fleet) {
     const auto target = order->targetId.empty() ? nullptr : sector.find(order->targetId);
     Account& captain = *_world.find(fleet.data->ownerId);
     if (order->orderType == OrderEnum::RECALL) return sendHome(captain, sector, fleet, target);
+    // A retreat from battle has cleared defendTarget. If the base has moved away, endDefence() tells the captain.
+    if (order->orderType == OrderEnum::DEFEND)
+        byID(captain.property->fleets, fleet.id())->defendTarget = order->targetId;
     if (!target && !order->targetId.empty()) {  // the target has gone
         fleet.course = {};
         if (needsTarget(order->orderType)) tellNews(captain, order->id, "TooLate", untilNextOrder(shared(fleet)));
         return;
     }
-    // A retreat from battle has cleared defendTarget.
-    if (order->orderType == OrderEnum::DEFEND) byID(captain.property->fleets, fleet.id())->defendTarget = target->id();
     const Point there = target ? sector.meetingPoint(fleet, *target, _sectors.tick)
                                : Point{order->targetLocationX, order->targetLocationY};
     sector.order(fleet, order->orderType, there, _sectors.tick, order->targetId, order->destinationSector);

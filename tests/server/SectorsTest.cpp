@@ -145,9 +145,14 @@ TEST_CASE_FIXTURE(Traveller, "orders: a target leads no fleet off the map, be it
 
 TEST_CASE("orders: the captain is told if the target has gone when the fleet arrives") {
     double away = 0;
+    bool isInterrupted = false;
     SUBCASE("while the player is there") {}
     SUBCASE("while the player is away") {
         away = HOUR;
+        SUBCASE("without a stop") {}
+        SUBCASE("after a fight on the way") {
+            isInterrupted = true;
+        }
     }
     for (const OrderEnum order : {OrderEnum::ATTACK, OrderEnum::TACKLE, OrderEnum::SALVAGE}) {
         CAPTURE(order);
@@ -168,9 +173,23 @@ TEST_CASE("orders: the captain is told if the target has gone when the fleet arr
         captain.keepPace();
         one.shutDown(away, [&](World& world) {
             REQUIRE(std::erase_if(world.bodies, [&](auto& saved) { return saved->body->id() == target; }) == 1);
+            if (isInterrupted) world.courses.at(0).state = Course::INTERRUPTED;
         });
         captain.play([&] { return captain.news.back() == "CodeString.News.TooLate.Title"; });
     }
+}
+
+TEST_CASE_FIXTURE(Traveller, "orders: the captain is told if the target has just gone, and the fleet flies on") {
+    constexpr Point GOAL{9000, 2000};
+    sendTo(ABROAD, GOAL);
+    for (const OrderEnum order : {OrderEnum::ATTACK, OrderEnum::TACKLE, OrderEnum::SALVAGE}) {
+        CAPTURE(order);
+        captain->news.clear();
+        captain->order(captain->fleet()->id, order, "a patrol that has left the sector");
+        captain->play(1);
+        CHECK(captain->news == std::vector<std::string>{"CodeString.News.TooLate.Title"});
+    }
+    captain->play([&] { return isAt(ABROAD, GOAL); });
 }
 
 TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
@@ -601,6 +620,19 @@ TEST_CASE("defence: it ends, with news, when the base moves to another sector") 
     move(MARCH);
     CHECK(captain.fleet()->defendTarget.empty());
     CHECK(captain.news == std::vector<std::string>{"CodeString.News.Deserted.Title"});
+}
+
+TEST_CASE_FIXTURE(Traveller, "defence: the captain is told if the base has moved while the fleet fought on its way") {
+    captain->watchSector(captain->fleet()->sector);
+    captain->order(captain->fleet()->id, OrderEnum::DEFEND, captain->own->bases[0]->id);
+    captain->keepPace();
+    shutDown(HOUR, [&](World& world) {
+        Account& ida = *world.find(captain->id());
+        ida.property->fleets[0]->defendTarget.clear();  // as after a retreat
+        world.courses.at(0).state = Course::INTERRUPTED;
+        ida.base().sector->id = MARCH;
+    });
+    captain->play([&] { return captain->news.back() == "CodeString.News.Deserted.Title"; });
 }
 
 TEST_CASE("sector: launched fleets appear side by side, each as its largest ship") {

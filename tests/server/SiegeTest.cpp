@@ -351,6 +351,9 @@ TEST_CASE("siege: an attack on a defending fleet obeys the same rules as one on 
     cy->order(fleet, OrderEnum::DEFEND, feud.home());  // no client offers it
     cy->play(5);
     CHECK(cy->fleetBattles.empty());
+    cy->order(fleet, OrderEnum::TACKLE, bo.fleet()->id);  // the defender was still on its way when the menu was opened
+    cy->play([&] { return cy->news.back() == "CodeString.News.TooLate.Title"; });
+    CHECK(cy->fleetBattles.empty());
     cy->order(fleet, OrderEnum::ATTACK, bo.fleet()->id);
     if (isStrong) {
         cy->play([&] { return cy->news.back() == "CodeString.News.Spared.Title"; });
@@ -1061,11 +1064,11 @@ TEST_CASE("attack: it must be ordered again if the captain has bought protection
     StarbaseBuyStoreItemRequest day;
     day.buffPrototype = "Bubble_1d";
     REQUIRE(ada.ask(day));
-    // Without a target this confirms nothing.
-    ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");
     const std::string guest = ada.player->guestID;
     SUBCASE("the captain is online") {
         constexpr double HOUR = 3'600'000;
+        // Without a target this confirms nothing.
+        ada.order(ada.fleet()->id, OrderEnum::ATTACK, "a fleet that has just gone");
         ada.play([&] { return ada.news.back() == "CodeString.News.HoldsFire.Title"; });
         CHECK(isProtected());
         ada.order(ada.fleet()->id, OrderEnum::ATTACK, feud.home());
@@ -1274,9 +1277,12 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
         return left.empty();
     });
     for (Commander* captain : {cy.get(), &bo}) captain->send(BattleRetreatRequest());
-    cy->play([&] { return cy->end != nullptr; });
-    CHECK(std::ranges::count(cy->end->victors, ada.id()) == 1);
-    CHECK(std::ranges::count(cy->end->victors, cy->id()) == (hasMore ? 0 : 1));
+    cy->watchBattle("");
+    ada.play([&] { return ada.end != nullptr; });
+    CHECK(std::ranges::count(ada.end->victors, ada.id()) == 1);
+    CHECK(std::ranges::count(ada.end->victors, cy->id()) == (hasMore ? 0 : 1));
+    cy->keepPace();
+    CHECK(cy->news.back() == "CodeString.News.Fallen.Title");
 }
 
 TEST_CASE("retreat: a captain whose friends then win doesn't appear as their enemy") {

@@ -764,6 +764,47 @@ TEST_CASE("sector menu: joining a battle against a base's defender obeys the rul
     }
 }
 
+TEST_CASE("sector menu: the player is told if the target has gone since, or has begun to fight") {
+    struct Recorder : Object {
+        void onToast(ToastEvent& toast) { notices.push_back(toast.nextString()); }
+        std::vector<std::string> notices;
+    };
+    const struct {
+        bool goes;
+        std::string choice, notice;
+    } CASES[] = {{true, "SCRAMBLE WARP", "CodeString.Toast.TargetGone"},
+                 {true, "ATTACK", "CodeString.Toast.TargetGone"},
+                 {false, "ATTACK", "CodeString.Refusal.other"}};
+    for (const auto& [goes, choice, notice] : CASES) {
+        CAPTURE(goes);
+        CAPTURE(choice);
+        Commander player(StateEvent::GAME_SECTOR);
+        auto recorder = make<Recorder>();
+        player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Recorder::onToast>(recorder.get()));
+        auto target = make<Entity>(), fleet = make<Entity>();
+        target->id = "sector.1.fleet1";
+        fleet->id = model<FleetModel>().fleets()[0]->id;
+        auto asset = std::make_shared<AssetVO>();
+        asset->type = "Fleet";
+        auto detail = make<Detail>();
+        detail->init(CategoryEnum::SHIP, asset, nullptr, "npc");
+        auto move = make<Move>(EntityMoveEnum::POINT_TO_POINT);
+        move->moving = choice != "ATTACK";
+        target->add(detail).add(make<Attack>()).add(move).add(make<Position>()).add(make<Enemy>());
+        auto& game = player.context.get<Game>();
+        for (auto& entity : {target, fleet}) game.addEntity(entity);
+        player.open<SectorView>();
+        player.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(600, 400, *target, fleet.get());
+        player.pass(100);
+        if (goes)
+            game.removeEntity(*target);
+        else
+            target->get<Attack>()->inBattle = true;
+        player.click(choice);
+        CHECK(recorder->notices == std::vector{notice});
+    }
+}
+
 TEST_CASE("sector: the question about the player's protection closes when the target or the fleet has gone") {
     for (const bool targetGoes : {true, false}) {
         Commander player(StateEvent::GAME_SECTOR);

@@ -133,8 +133,9 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         const auto task = std::ranges::find(TASKS, detail.waypointType, [](auto& one) { return one.first; });
         if (task == std::end(TASKS)) return;
         if (fleet)
-            order(task->second,
-                  [this, fleet = shared(*fleet), to = shared(target)] { _presenter->travelToWaypoint(*fleet, *to); });
+            order(task->second, orderTo(target, [this, fleet = shared(*fleet), to = shared(target)] {
+                      _presenter->travelToWaypoint(*fleet, *to);
+                  }));
     } else if (detail.isBase()) {
         menu->setup(Localization::getString("CodeString.ContextMenu.Sector.Starbase"), at);
         fillStarbase(*menu, target, fleet);
@@ -146,10 +147,10 @@ void SectorView::popContextMenuFromEntity(int x, int y, Entity& target, Entity* 
         auto hold = fleet->get<Cargo>();
         constexpr int FULL = 100;
         const int percent = record->cargoPercent(hold ? toInt(hold->cargo) : record->currentCargo);
-        order(
-            "CodeString.ContextMenu.Sector.LoadCargo",
-            [this, wreck = shared(target), who = shared(*fleet)] { _presenter->lootDerelictFleet(*wreck, who.get()); },
-            percent < FULL ? "" : "CodeString.ContextMenu.Sector.FullHold");
+        order("CodeString.ContextMenu.Sector.LoadCargo",
+              orderTo(target, [this, wreck = shared(target),
+                               who = shared(*fleet)] { _presenter->lootDerelictFleet(*wreck, who.get()); }),
+              percent < FULL ? "" : "CodeString.ContextMenu.Sector.FullHold");
     } else {
         return;
     }
@@ -182,12 +183,23 @@ std::string SectorView::titleOf(const Entity& fleet) const {
                                               {"[[String.FleetName]]", StringUtil::escapeHTML(name)}});
 }
 
-// Returns the action of the choices that attack a target. Attacking a target that is in a battle means joining that
-// battle on the other side. So if a battle has begun or ended since the menu was opened, the action does nothing.
-Action SectorView::assault(Entity& target, Entity* fleet) {
-    return [this, shown = shared(target), who = fleet ? shared(*fleet) : nullptr, fights = inBattle(target)] {
-        if (inBattle(*shown) == fights) _presenter->attackEntity(*shown, false, who.get());
+// Returns the action of a choice that sends a fleet to a target. If the target has gone since the menu was opened, the
+// player is told.
+Action SectorView::orderTo(Entity& target, Action order) {
+    return [this, shown = shared(target), order = std::move(order)] {
+        if (_presenter->getEntity(shown->id) == shown) return order();
+        showToast(ToastEnum::WRONG, nullptr, {"CodeString.Toast.TargetGone"});
     };
+}
+
+// Returns the action of the choices that attack a target. Attacking a target that is in a battle means joining that
+// battle on the other side. So if a battle has begun or ended since the menu was opened, the order is refused.
+Action SectorView::assault(Entity& target, Entity* fleet) {
+    return orderTo(target,
+                   [this, shown = shared(target), who = fleet ? shared(*fleet) : nullptr, fights = inBattle(target)] {
+                       if (inBattle(*shown) == fights) return _presenter->attackEntity(*shown, false, who.get());
+                       showToast(ToastEnum::WRONG, nullptr, {"CodeString.Refusal.other"});
+                   });
 }
 
 // Returns false if there is no menu for this fleet.
@@ -220,7 +232,7 @@ bool SectorView::fillFleet(ContextMenu& menu, Entity& target, Entity* fleet) {
     } else if (target.has<Enemy>() && record && record->currentHealth() > 0 && !recalled) {
         if (!target.has<Move>()) return true;
         if (moves(target))
-            order("Scramble Warp", [=, this] { _presenter->tackleEntity(*shown, false, who.get()); });
+            order("Scramble Warp", orderTo(target, [=, this] { _presenter->tackleEntity(*shown, false, who.get()); }));
         else
             order("CodeString.ContextMenu.Sector.Attack", attack, refusal(target, *fleet));
     }
@@ -239,7 +251,7 @@ void SectorView::fillStarbase(ContextMenu& menu, Entity& base, Entity* fleet) {
     auto defend = [&] {
         if (record && owner && !owner->isNPC && record->defendTarget != base.id)
             order("CodeString.ContextMenu.Sector.Defend",
-                  [=, this] { _presenter->defendBase(*shownFleet, *shownBase); });
+                  orderTo(base, [=, this] { _presenter->defendBase(*shownFleet, *shownBase); }));
     };
     auto watch = [&](const char* text) {  // shows the battle to the player; his selected fleet doesn't join it
         menu.addContextMenuChoice(

@@ -23,6 +23,7 @@ private:
     const char* hindrance(const Entity* fleet) const;
     auto ordersOf(ContextMenu& menu, const Entity* fleet);
     std::string titleOf(const Entity& fleet) const;
+    Action orderTo(Entity& target, Action order);
     Action assault(Entity& target, Entity* fleet);
     bool fillFleet(ContextMenu& menu, Entity& target, Entity* fleet);
     void fillStarbase(ContextMenu& menu, Entity& target, Entity* fleet);

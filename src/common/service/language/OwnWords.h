@@ -90,6 +90,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.PlatformLimit",
      "There is no room for it there.\nMove other buildings, or upgrade the command center."},
     {"CodeString.Toast.OpenSpace", "This stands beside the deck, not on it,\nand needs free space there."},
+    {"CodeString.Toast.TargetGone", "Your target is no longer there."},
     {"CodeString.Toast.AllianceRankTooLow", "Your rank doesn't allow this."},
     {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS at the top."},
     {"CodeString.Toast.BringFleet",
