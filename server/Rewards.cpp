@@ -12,6 +12,8 @@
 #include "server/Missions.h"
 #include "server/Scans.h"
 #include "server/Shop.h"
+#include "server/battle/Crews.h"
+#include "server/battle/Spoils.h"
 
 namespace {
 
@@ -172,17 +174,16 @@ void Rewards::listBattles(Account& captain, BattleLogListRequest&) {
     captain.send(response);
 }
 
-// The battles of one player, or of all if the key is empty.
-std::vector<std::shared_ptr<BattleLogDetailsResponse>> Rewards::allBattles(const std::string& playerKey) const {
+// The logs of all captains. Those on both sides of a battle have logged it.
+std::vector<std::shared_ptr<BattleLogDetailsResponse>> Rewards::allBattles() const {
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
     for (auto& captain : _world.captains)
-        if (playerKey.empty() || captain->key() == playerKey)
-            battles.insert(battles.end(), captain->battles.begin(), captain->battles.end());
+        battles.insert(battles.end(), captain->battles.begin(), captain->battles.end());
     return battles;
 }
 
 std::shared_ptr<BattleLogDetailsResponse> Rewards::findBattle(const std::string& key) const {
-    for (auto& battle : allBattles(""))
+    for (auto& battle : allBattles())
         if (battle->battleKey == key) return battle;
     return nullptr;
 }
@@ -194,17 +195,18 @@ void Rewards::showBattle(Account& captain, BattleLogDetailRequest& request) {
 Value Rewards::battlesOf(const std::string& playerKey, const std::string& filter) const {
     constexpr std::size_t MOST = 50, BEST = 10;
     const bool best = filter == "bestpve";
-    std::set<std::string> captains;  // keys; the owners of the server's fleets aren't among them
-    for (const auto& captain : _world.captains) captains.insert(captain->key());
-    auto isCaptain = [&](auto& player) { return captains.contains(player->playerKey); };
+    auto isCaptain = [](auto& player) { return !isNPC(player->playerKey); };
     std::vector<std::shared_ptr<BattleLogDetailsResponse>> battles;
-    std::set<std::string> listed;  // captains on both sides store the same battle
-    for (auto& battle : allBattles(playerKey)) {
+    std::set<std::string> listed;
+    // Also looks into the logs of the player's enemies, who may have kept a battle for longer.
+    for (auto& battle : allBattles()) {
         if (!listed.insert(battle->battleKey).second) continue;
         auto all = battle->winners;
         all.insert(all.end(), battle->losers.begin(), battle->losers.end());
-        bool pvp = std::ranges::all_of(all, isCaptain);
-        bool base = std::ranges::any_of(all, [](auto& player) { return player->base != nullptr; });
+        auto isAsked = [&](auto& player) { return playerKey.empty() || player->playerKey == playerKey; };
+        if (std::ranges::none_of(all, isAsked)) continue;
+        const bool pvp = isPvP(*battle);
+        const bool base = std::ranges::any_of(all, [](auto& player) { return player->base != nullptr; });
         if (filter.starts_with("pvp") && !pvp) continue;
         if (filter.ends_with("pve") && pvp) continue;
         if ((filter == "pvpbase" && !base) || (filter == "pvpfleet" && base)) continue;

@@ -28,7 +28,7 @@ private:
 
     void tellDaily(Account& captain) const;
     std::vector<std::shared_ptr<AchievementData>> reached(const Account& captain) const;
-    std::vector<std::shared_ptr<BattleLogDetailsResponse>> allBattles(const std::string& playerKey) const;
+    std::vector<std::shared_ptr<BattleLogDetailsResponse>> allBattles() const;
     std::shared_ptr<BattleLogDetailsResponse> findBattle(const std::string& key) const;
 
     Rules& _rules;

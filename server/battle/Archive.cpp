@@ -20,7 +20,7 @@ std::string Archive::path(const std::string& battle) const {
     return _folder + "/" + (plain ? battle : "") + ".battle";
 }
 
-void Archive::keep(const std::string& battle, const std::string& recording) const {
+void Archive::keep(const std::string& battle, const std::string& recording, const std::set<std::string>& logged) const {
     constexpr std::size_t MOST = 200;
     std::error_code failed;
     std::filesystem::create_directories(_folder, failed);
@@ -35,7 +35,9 @@ void Archive::keep(const std::string& battle, const std::string& recording) cons
     for (const auto& entry : all)
         if (entry.last_write_time(failed) > now)
             std::filesystem::last_write_time(entry, now - std::chrono::seconds(1), failed);
-    std::ranges::sort(all, {}, [&](auto& entry) { return entry.last_write_time(failed); });
+    std::ranges::sort(all, {}, [&](auto& entry) {
+        return std::pair(logged.contains(entry.path().stem()), entry.last_write_time(failed));
+    });
     for (std::size_t i = 0; i + MOST < all.size(); ++i) std::filesystem::remove(all[i], failed);
 }
 

@@ -371,7 +371,10 @@ void Battles::finish(const std::shared_ptr<Battle>& battle) {
     battle->tell([&](Account& viewer) { tellEnd(viewer, *battle, spoils); });
     if (battle->simulated()) return tellOfSimulation(*battle->parties().front().captain, "");
     battle->recording().finish(victorsOf(*battle), battle->fight().now + 1, int(std::lround(Fight::TICK * 1000)));
-    _archive.keep(battle->key, battle->recording().bytes());
+    std::set<std::string> logged;
+    for (const auto& captain : _world.captains)
+        for (const auto& log : captain->battles) logged.insert(log->battleKey);
+    _archive.keep(battle->key, battle->recording().bytes(), logged);
     WarfrontUpdateResponse front;
     front.removed = {battle->key};
     for (const auto& captain : _world.captains) captain->send(front);

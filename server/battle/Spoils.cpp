@@ -331,7 +331,24 @@ std::shared_ptr<BattleLogDetailsResponse> logOf(const Battle& battle, const std:
     return log;
 }
 
+// Adds the battle to the captain's log. If the log is full, drops the oldest battle of the more frequent kind (between
+// players, or not): so a few battles of one kind outlast many of the other.
+void keepLog(Account& captain, const std::shared_ptr<BattleLogDetailsResponse>& log) {
+    constexpr std::size_t MOST = 50;
+    auto& battles = captain.battles;
+    battles.insert(battles.begin(), log);
+    if (battles.size() <= MOST) return;
+    auto pvp = [](auto& battle) { return isPvP(*battle); };
+    const bool mostArePvP = 2 * std::size_t(std::ranges::count_if(battles, pvp)) > battles.size();
+    battles.erase(std::ranges::find(battles.rbegin(), battles.rend(), mostArePvP, pvp).base() - 1);
+}
+
 }  // namespace
+
+bool isPvP(const BattleLogDetailsResponse& battle) {
+    auto isCaptain = [](auto& player) { return !isNPC(player->playerKey); };
+    return std::ranges::all_of(battle.winners, isCaptain) && std::ranges::all_of(battle.losers, isCaptain);
+}
 
 std::vector<std::string> victorsOf(const Battle& battle) {
     std::vector<std::string> victors;
@@ -359,15 +376,11 @@ Resources bringHome(const Battle::Party& party, const Rules& rules) {
 }
 
 std::map<std::string, Spoils> settle(const Battle& battle, const Rules& rules, Works& works, Missions& missions) {
-    constexpr std::size_t MOST_LOGGED_BATTLES = 50;
     battle.keepHealth();
     auto spoils = Settlement(battle, rules, works, missions).settle();
     auto log = logOf(battle, spoils);
-    for (const Battle::Party& party : battle.parties()) {
-        if (!party.captain || (!party.captain->battles.empty() && party.captain->battles.front() == log)) continue;
-        auto& battles = party.captain->battles;
-        battles.insert(battles.begin(), log);
-        if (battles.size() > MOST_LOGGED_BATTLES) battles.pop_back();
-    }
+    for (const Battle::Party& party : battle.parties())
+        if (party.captain && (party.captain->battles.empty() || party.captain->battles.front() != log))
+            keepLog(*party.captain, log);
     return spoils;
 }

@@ -9,6 +9,9 @@ struct Spoils {
     bool cargoFull = false;
 };
 
+// Whether only captains took part. Neighbours count as captains, the owners of the server's fleets don't.
+bool isPvP(const BattleLogDetailsResponse& battle);
+
 // Ids of the players who have won with at least one fleet or base, also of the server's fleets' owners. Empty in a
 // draw.
 std::vector<std::string> victorsOf(const Battle& battle);

@@ -589,22 +589,54 @@ TEST_CASE("simulation: the sector's map doesn't show it, also after a restart") 
     CHECK(captain.invitations.empty());
 }
 
-TEST_CASE("archive: the oldest recordings make room for new ones, also after the clock was set back") {
+TEST_CASE("battle log: the few battles against captains outlast many against patrols") {
+    constexpr std::size_t MOST = 50;
+    Front front;
+    std::size_t against = 0;
+    front.practice.stop([&](World& world) {
+        auto& battles = world.findByName("Ada")->battles;
+        against = battles.size();  // a grown captain has met neighbours
+        while (battles.size() < MOST) {
+            auto& log = *battles.insert(battles.begin(), make<BattleLogDetailsResponse>());
+            log->battleKey = std::to_string(battles.size());
+            log->winners = {make<BattleLogPlayerDetailInfo>()};
+            log->winners[0]->playerKey = playerOf(FactionEnum::CASTOVAR, "Patrol")->id;
+        }
+    });
+    front.practice.start();
+    Commander& captain = *front.captain;
+    captain.enter("", front.guestID);
+    REQUIRE(against > 0);
+    front.attackPatrol();
+    captain.play([&] { return captain.end != nullptr; });
+    captain.send(BattleLogListRequest());
+    const auto battles = captain.player->next<BattleLogListResponse>()->battles;
+    REQUIRE(battles.size() == MOST);
+    CHECK(battles.front()->battleKey == captain.end->battleKey);
+    CHECK(std::ranges::count(battles, "4", &BattleLogSummaryInfo::battleKey) == 0);
+    for (std::size_t i = 1; i <= against; ++i) CHECK(battles[MOST - i]->losers.at(0)->wasBase);
+}
+
+TEST_CASE("archive: the oldest recordings that no log needs make room, also after the clock was set back") {
     constexpr int MANY = 205;
     PracticeServer practice;
     const std::filesystem::path folder = practice.folder / "recordings";
     const Archive archive(folder);
-    archive.keep("old", "");
-    std::filesystem::last_write_time(folder / "old.battle", std::filesystem::file_time_type::clock::now() - 24h);
+    for (const char* old : {"old", "logged"}) {
+        archive.keep(old, "", {});
+        std::filesystem::last_write_time(folder / (old + std::string(".battle")),
+                                         std::filesystem::file_time_type::clock::now() - 24h);
+    }
     for (int i = 0; i < MANY; ++i) {
         const std::string battle = std::to_string(i);
-        archive.keep(battle, "");
+        archive.keep(battle, "", {"logged", battle});
         REQUIRE(archive.has(battle));
         std::filesystem::last_write_time(folder / (battle + ".battle"),
                                          std::filesystem::file_time_type::clock::now() + 24h);
     }
     CHECK_FALSE(archive.has("old"));
-    archive.keep("new", "");
-    archive.keep("newer", "");
+    CHECK(archive.has("logged"));
+    archive.keep("new", "", {});
+    archive.keep("newer", "", {});
     CHECK(archive.has("new"));
 }

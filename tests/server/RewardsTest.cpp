@@ -55,7 +55,7 @@ std::shared_ptr<BattleLogDetailsResponse> battle(const Account& captain, double 
         return info;
     };
     battle->winners = {side("1002", 1, 1), side(captain.key(), 1, health)};
-    battle->losers = {side("patrol", enemy, 0)};
+    battle->losers = {side("npc.Castovar.Patrol", enemy, 0)};
     if (!won) battle->winners.swap(battle->losers);
     return battle;
 }
@@ -199,6 +199,26 @@ TEST_CASE_FIXTURE(Veteran, "battle log: the lists of all players' battles end wi
     REQUIRE(listed.size() == MOST);
     CHECK(listed.front()["_id"].text() == "against " + std::to_string(2 * MOST));
     CHECK(listed.back()["_id"].text() == "against " + std::to_string(MOST + 1));
+}
+
+TEST_CASE_FIXTURE(Veteran, "battle log: a captain's list also has the battles that only his enemy's log still has") {
+    change([&](Account& ida) { ida.battles = {battle(ida, 1, 1)}; });
+    practice.stop([&](World& world) {
+        auto siege = battle(*world.findByName("Ida"), 1, 2);
+        Account& enemy = *world.captains.front();
+        siege->losers[0]->playerKey = enemy.key();
+        enemy.battles = {siege};
+    });
+    practice.start();
+    auto listed = [&](const std::string& filter) {
+        const std::string answer = askLogin(practice, "/battles?p=" + captain->id() + filter, {}).body;
+        std::set<std::string> keys;
+        for (const Value& one : Value::parse(answer).list()) keys.insert(one["_id"].text());
+        return keys;
+    };
+    CHECK(listed("") == std::set<std::string>{"against 1", "against 2"});
+    CHECK(listed("&pvp=true") == std::set<std::string>{"against 2"});
+    CHECK(listed("&pve=true") == std::set<std::string>{"against 1"});
 }
 
 TEST_CASE_FIXTURE(Veteran, "achievements: a high one brings parts of a blueprint, once") {
