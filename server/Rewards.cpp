@@ -150,7 +150,7 @@ void Rewards::claimAchievement(Account& captain, StarbaseClaimAchievementRewardR
     reward.credits = std::floor(record->getValue("creditsReward").number() * _rules.base(captain).maxCredits());
     captain.player().xp += record->getValue("experienceReward").integer();
     _rules.deposit(captain, reward);
-    // Achievements with more parts give a rarer blueprint, if the captain can research it soon.
+    // Achievements with more parts count as stronger enemies, which carry rarer blueprints.
     if (const int parts = record->getValue("blueprintRewardParts").integer())
         rewardBlueprint(captain, _rules, drawBlueprint(captain, _rules, parts * LEVELS_A_RARITY), parts);
     achievement->claimedFlag = true;

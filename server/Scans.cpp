@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 #include "base/Chance.h"
 #include "base/Clock.h"
@@ -53,18 +52,23 @@ std::string drawBlueprint(const Account& captain, const Rules& rules, int level,
     };
     const auto rarest = std::ranges::count_if(RARITIES, [=](auto& one) { return level >= one.first; }) - 1;
     // By levelsAway(), and then by how much more common they are than the rarest ones.
-    std::map<std::pair<int, std::ptrdiff_t>, std::vector<std::string>> carried;
+    std::vector<std::pair<std::pair<int, std::ptrdiff_t>, std::string>> carried;
     for (const auto& blueprint : lackedBlueprints(captain, rules)) {
         const std::string& name = blueprint->name();
         const auto below = rarest - rankOf(*blueprint);
         if (below < 0 || below > 1 || name == except) continue;
-        carried[{levelsAway(captain, rules, name), below}].push_back(name);
+        carried.push_back({{levelsAway(captain, rules, name), below}, name});
     }
     if (carried.empty()) return "";
+    // Begun ones of the lower rarity count as much as the rarest. Otherwise they would stay incomplete as soon as the
+    // laboratory can research rarer ones.
+    std::vector<std::string> wanted;  // first those that the captain has begun
+    const auto best = std::ranges::min(carried).first;
+    for (const auto& [rank, name] : carried)
+        if (rank == best || (rank.first == best.first && captain.blueprint(name))) wanted.push_back(name);
     // Finds go on with this many blueprints, or with one of the others. Otherwise the captain would collect parts of
     // dozens, and complete none.
     constexpr std::size_t AT_A_TIME = 3;
-    const std::vector<std::string>& wanted = carried.begin()->second;  // first those that the captain has begun
     const auto begun = std::ranges::count_if(wanted, [&](auto& name) { return captain.blueprint(name) != nullptr; });
     const std::size_t goOn = std::min(AT_A_TIME, std::size_t(begun));
     auto draw = [](std::size_t count) { return std::size_t(chance() * double(count)); };

@@ -25,8 +25,8 @@ private:
 constexpr int LEVELS_A_RARITY = 12;  // enemy levels from one rarity of blueprints to the next
 
 // The name of a blueprint that the captain lacks, other than `except`, drawn by chance: mostly one that the captain has
-// begun. Its rarity follows from the enemy's level, or is the next lower one if only that can be researched soon. Empty
-// if the captain lacks no other one of these.
+// begun. Its rarity follows from the enemy's level, or is the next lower one if the captain has begun that blueprint or
+// can't research rarer ones soon. Empty if the captain lacks no other one of these.
 std::string drawBlueprint(const Account& captain, const Rules& rules, int level, const std::string& except = "");
 
 // Offers a scan of the wrecks, or an exchange if `blueprint` was found in them. To be called after a won battle, before

@@ -378,6 +378,27 @@ TEST_CASE("blueprints: the finds of some weeks complete several, all for laborat
     }
 }
 
+TEST_CASE("blueprints: strong enemies complete a begun one of the next lower rarity, but begin no further ones") {
+    constexpr int LABORATORIES = 10, FINDS = 200;
+    for (int enemy : {15, 30}) {
+        CAPTURE(enemy);
+        Researcher one(LABORATORIES);
+        auto find = [&](int level) {
+            const std::string name = drawBlueprint(one.captain, one.rules, level);
+            grantBlueprint(one.captain, name, 1);
+            return one.rules.tables.getBlueprintPrototype(name);
+        };
+        const auto begun = find(enemy - LEVELS_A_RARITY);
+        const auto owned = one.captain.blueprint(begun->name());
+        const int parts = begun->getValue("parts").integer();
+        for (int i = 0; i < FINDS && owned->partsCollected < parts; ++i) {
+            const auto found = find(enemy);
+            if (found != begun) CHECK(found->getValue("rarity").text() != begun->getValue("rarity").text());
+        }
+        CHECK(owned->partsCollected == parts);
+    }
+}
+
 TEST_CASE_FIXTURE(Veteran, "prices: what brings nothing costs nothing") {
     constexpr double EVERYTHING = 4'000'000'000;
     const PrototypeModel& tables = PrototypeModel::instance();
