@@ -21,12 +21,16 @@ namespace {
 
 struct Ear : Object {
     std::vector<std::string> toasts;
+    std::function<bool()> ended;
     std::vector<std::string> levels;
     int missions = 0;
     void onPlayer(PlayerUpdateEnum kind, const std::string& before, const std::string& after) {
         if (kind == PlayerUpdateEnum::TYPE_LEVEL) levels.push_back(before + " " + after);
     }
-    void onToast(ToastEvent& toast) { toasts.push_back(toast.nextString()); }
+    void onToast(ToastEvent& toast) {
+        toasts.push_back(toast.nextString());
+        ended = toast.ended;  // of the last toast
+    }
     void onMission() { ++missions; }
 };
 
@@ -147,6 +151,30 @@ TEST_CASE_FIXTURE(Captain, "blueprints: a notice tells of new parts") {
     baseline.update = false;  // a full baseline: the blueprint was exchanged while the connection was lost
     apply();
     CHECK(!blueprints.getBlueprintByID("b1"));
+}
+
+TEST_CASE_FIXTURE(Captain, "blueprints: a waiting notice ends if its part is exchanged, or if further parts come") {
+    auto ear = make<Ear>();
+    context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::onToast>(ear.get()));
+    auto& blueprints = context.get<BlueprintModel>();
+    BlueprintData data;
+    data.blueprintPrototype = "Tech_ParticleBlaster_Rare";
+    auto import = [&](int parts) {
+        data.partsCollected = data.partsCollectedBank = parts;
+        blueprints.importPlayerBlueprints(data);
+    };
+    import(1);
+    import(2);
+    auto second = ear->ended;
+    import(2);  // as after each login
+    CHECK_FALSE(second());
+    import(3);
+    CHECK(second());
+    CHECK_FALSE(ear->ended());
+    blueprints.removeBlueprintByName(data.blueprintPrototype);  // the player has ordered another scan
+    CHECK(ear->ended());
+    import(2);
+    CHECK(ear->ended());
 }
 
 TEST_CASE("mission dialogue: each call returns the next page") {

@@ -59,6 +59,11 @@ void BlueprintModel::showToast(const std::shared_ptr<BlueprintVO>& blueprint) {
     ToastEvent toast(ToastEnum::BLUEPRINT);
     toast.prototype = blueprint;
     if (!text.empty()) toast.strings = {text};
+    // While the notice waits, the part may be exchanged, or further parts may come.
+    toast.ended = [this, name = blueprint->name(), parts = blueprint->partsCollected()] {
+        auto owned = getBlueprintByName(name);
+        return !owned || owned->partsCollected() != parts;
+    };
     _events->dispatch(toast);
 }
 
