@@ -217,18 +217,22 @@ TEST_CASE("research: values keep their places in the rows when work ends") {
     CHECK(player.words() == before);
 }
 
-TEST_CASE("research: the list opens at a laboratory that the base has") {
+TEST_CASE("research: the list opens at a finished laboratory, or else at one that is being built") {
     Player player("en", 1, {1280, 800}, Career::NEW);
-    catalogue(ConstructionView::RESEARCH, "")();
-    player.settle();
-    CHECK(player.sees("ARMOR"));
-    player.building("WeaponsDesignFacility1");
+    auto opensAt = [&](const char* category) {
+        auto window = catalogue(ConstructionView::RESEARCH, "")();
+        player.settle();
+        CHECK(player.sees(category));
+        window->destroy();
+        player.settle();
+    };
+    opensAt("ARMOR");
+    player.building("WeaponsDesignFacility1").buildState = StarbaseBuildStateEnum::BUILDING;
     player.apply();
-    ViewController::instance().currentViews().back()->destroy();
-    catalogue(ConstructionView::RESEARCH, "")();
-    player.settle();
-    CHECK(player.sees("PROJECTILE WEAPONS"));
-    CHECK(player.sees("RESEARCH"));
+    opensAt("PROJECTILE WEAPONS");
+    player.building("ShipDesignFacility1");
+    player.apply();
+    opensAt("SPECIAL HULLS");
 }
 
 TEST_CASE("research: every new laboratory opens on a list with a project that can begin") {

@@ -190,12 +190,15 @@ void ConstructionView::init() {
     }
     if (_group.empty()) {
         openOn(_mode, (*lastViewed)[_mode].group, (*lastViewed)[_mode].item);
-        // If the base doesn't have the laboratory that was viewed last, open another one's catalogue: research needs
-        // its laboratory.
-        auto stands = [this](const std::string& group) { return _presenter->getBuildingCount(group) > 0; };
-        auto other =
-            _mode == RESEARCH && !stands(_group) ? std::ranges::find_if(groups, stands, &Group::id) : groups.end();
-        if (other != groups.end()) openOn(_mode, other->id);
+        // Research needs a finished laboratory. If the one that was viewed last is missing or still being built, opens
+        // another one that is further.
+        auto progress = [this](const Group& group) {
+            auto laboratory = _presenter->getBuildingVOByClass(group.id);
+            if (!laboratory) return 0;
+            return laboratory->buildState == StarbaseBuildStateEnum::BUILDING ? 1 : 2;
+        };
+        auto best = std::ranges::max_element(groups, {}, progress);
+        if (_mode == RESEARCH && progress(*best) > progress(groupOf(groups, _group))) openOn(_mode, best->id);
     }
     window(title, 894, 590);
 
