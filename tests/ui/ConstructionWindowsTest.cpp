@@ -608,6 +608,19 @@ TEST_CASE("slots: the module list opens for kinds of slots that are new in the g
     }
 }
 
+TEST_CASE("slots: if the chosen rarity hides all modules, the list says so") {
+    Player player;
+    player.open<ConstructionView>(
+        [](auto& view) { view.openOn(buildingOf("PointDefensePlatform"), "BaseTurretWeapon", [](auto&) {}); });
+    const char* const NONE = "Nothing of this rarity. Untick the box to see everything.";
+    for (const bool hidden : {true, false}) {
+        player.click("Legendary only");
+        player.settle();
+        CHECK(player.sees(NONE) == hidden);
+        CHECK(player.sees("ADD") != hidden);
+    }
+}
+
 TEST_CASE("siege: nothing is offered that would end work on the besieged base at once") {
     Governor player;
     for (const char* battle : {"", "battle1"}) {

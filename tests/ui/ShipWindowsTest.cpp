@@ -318,6 +318,46 @@ TEST_CASE("dock: a fleet launches only if it is armed and the base has enough po
     CHECK(player.quiet());
 }
 
+TEST_CASE("ship picker: a class without an idle ship can't be chosen, and an earlier choice hides no others") {
+    Admiral player;
+    player.open<DockView>();
+    player.settle();
+    player.press("REMOVE SHIP");
+    player.press("ADD SHIP");
+    player.press("CORVETTE");
+    player.press("HEALTH");  // on the card of the only idle corvette
+    idleShips();
+    player.settle();
+    CHECK_FALSE(player.sees("NO SHIPS"));
+    player.press("CORVETTE");
+    player.press("CORVETTE");
+    CHECK_FALSE(player.sees("NO SHIPS"));
+}
+
+TEST_CASE("dock: a fleet's button and its status say the same about where it is") {
+    Admiral player;
+    player.open<DockView>();
+    FleetVO& fleet = *player.fleets().getFleet("7.base1.fleet0");
+    fleet.setSector("sector.1");
+    const struct {
+        FleetStateEnum state;
+        const char* target;
+        const char* words;
+    } cases[] = {{FleetStateEnum::OUT, "", "AWAY"},
+                 {FleetStateEnum::DEFENDING, "7.base1", "DEFENDING"},
+                 {FleetStateEnum::FORCED_RECALLING, "", "RETURNING"}};
+    for (auto& one : cases) {
+        CAPTURE(one.words);
+        fleet.state = one.state;
+        fleet.defendTarget = one.target;
+        player.fleets().updateFleet();
+        player.settle();
+        const std::string sight = player.sight(), words = std::string(" | ") + one.words + " |";
+        CHECK(sight.find(words) != sight.npos);
+        CHECK(sight.find(words) != sight.rfind(words));
+    }
+}
+
 TEST_CASE("dock: it explains how a fleet defends the base, before and during an attack") {
     Admiral player;
     player.open<DockView>();

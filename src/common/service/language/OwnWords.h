@@ -62,6 +62,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.PlayerProfileView.Reported",
      "Reported. Muted in the chat until you restart the game or click the name there."},
     {"CodeString.ConstructionView.Empty", "Nothing here yet. Research and battles bring more."},
+    {"CodeString.ConstructionView.NoneOfRarity", "Nothing of this rarity. Untick the box to see everything."},
     {"CodeString.ResearchInformation.FirstHull", "Slot: [[String.Slot]]. First hull with one: [[String.Hull]]"},
     {"CodeString.Store.NoWork", "No job is running."},
     {"CodeString.Store.NoSuchWork", "Choose a job that takes at least this long."},

@@ -272,11 +272,17 @@ bool ConstructionView::isKindTaken() const {
            });
 }
 
+// Returns the text key for an empty list.
+const char* ConstructionView::whyEmpty() const {
+    if (isKindTaken()) return "CodeString.ComponentSelection.UniqueEquipped";
+    const bool isFiltered = _mode == COMPONENT && !_presenter->getComponents(*_owner, _slot, _item).empty();
+    return isFiltered ? "CodeString.ConstructionView.NoneOfRarity" : "CodeString.ConstructionView.Empty";
+}
+
 void ConstructionView::refresh() {
     PrototypeList found = items();
     _empty->setVisible(found.empty());
-    _empty->setKey(isKindTaken() ? "CodeString.ComponentSelection.UniqueEquipped"
-                                 : "CodeString.ConstructionView.Empty");
+    if (found.empty()) _empty->setKey(whyEmpty());
     _rows->show(int(found.size()), [=, this](int i) {
         const auto& item = found[std::size_t(i)];
         if (_mode == COMPONENT) return module(item);

@@ -27,6 +27,7 @@ private:
     void choose(const std::string& group, const std::string& item);
     void refresh();
     bool isKindTaken() const;
+    const char* whyEmpty() const;
     PrototypeList items() const;
     void open(const PrototypeVOPtr& item);
     void pick(const PrototypeVOPtr& module);

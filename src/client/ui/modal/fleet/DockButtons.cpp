@@ -61,11 +61,10 @@ FleetButton::FleetButton(Point place, Action choose)
     _battle = _frame->image("CombatIconBMD", {(all.width - 42) / 2, (all.height - 42) / 2, 0, 0});
     _lock = _frame->image("IconBlueLockedBMD", {(all.width - 44) / 2, 30, 0, 0});
     _repair = _frame->addChild(make<RepairMark>(Point{all.width / 2, all.height / 2}));
-    _status = _frame->label(Look::DEFAULT.of(12), {2, 4, all.width - 4, 20});
+    _status = _frame->label(Look::DEFAULT.of(12).capitals(), {2, 4, all.width - 4, 20});
 }
 
-// Returns the text key that says where the fleet is. Empty if it is at home.
-static const char* whereabouts(const FleetVO* fleet) {
+const char* whereabouts(const FleetVO* fleet) {
     if (!fleet) return "CodeString.Docks.FleetSelection.NotUnlocked";
     if (!fleet->numOfShips() || fleet->sector().empty()) return "";
     if (fleet->state == FleetStateEnum::DOCKING || fleet->state == FleetStateEnum::FORCED_RECALLING)

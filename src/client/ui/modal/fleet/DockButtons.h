@@ -28,6 +28,10 @@ private:
     std::shared_ptr<Container> _circle;
 };
 
+// Returns the text key that says where the fleet is. Empty if it is at home. Null stands for a fleet that the dock has
+// no room for yet.
+const char* whereabouts(const FleetVO* fleet);
+
 // One of the player's fleets, or a locked place for a further one. Fleets whose box is ticked launch together with the
 // selected fleet.
 class FleetButton : public Widget {

@@ -65,7 +65,7 @@ void DockView::addShips() {
     for (int i = 0; i < FleetVO::SLOTS; ++i)
         _ships.push_back(addChild(make<ShipButton>(PLACES[i], i == 0, whileAlive(this, [=, this] { chooseSlot(i); }))));
     label(Look::H5.left(), {35, 150, 108, 22}, "CodeString.Docks.Status");
-    _status = label(Look::VALUE.left().broken(), {35, 172, 112, 40});
+    _status = label(Look::VALUE.left().broken().capitals(), {35, 172, 112, 40});
     label(Look::H5.right(), {276, 150, 106, 22}, "CodeString.Dock.FleetHealth");
     _health = label(Look::VALUE.right(), {276, 172, 106, 22});
     _shipButton =
@@ -199,8 +199,7 @@ void DockView::showFigures() {
 void DockView::showOrders(bool repairing) {
     const bool returns = _fleet->state == FleetStateEnum::DOCKING || _fleet->state == FleetStateEnum::FORCED_RECALLING;
     const Hindrance hindrance = Requirements::toLaunch(*_fleet, _presenter->maxFleetPower());
-    const char* away = returns ? "CodeString.Docks.FleetSelection.Recalled" : "CodeString.Docks.FleetSelection.Out";
-    if (_fleet->inBattle) away = "CodeString.Docks.Status.InCombat";
+    const char* away = _fleet->inBattle ? "CodeString.Docks.Status.InCombat" : whereabouts(_fleet.get());
     const char* home =
         hindrance == Hindrance::OVERPOWERED ? "CodeString.Docks.Status.Overpowered" : "CodeString.Docks.Status.Ready";
     if (repairing) home = "CodeString.Docks.Status.Repairing";
