@@ -650,6 +650,8 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
     };
     isRefused("ResourceDepot", "There is no room for it there.\nBUILD, STRUCTURE adds platforms.");
     isRefused("Pylon", "This stands beside the deck, not on it,\nand needs free space there.");
+    isRefused("StarbasePlatformA",
+              "This docks onto the middle of a side of the deck\nor onto other platforms, not at the corners.");
     const int most = home.base().getBuildingMaxCount("StarbasePlatformA");
     for (int x = 0; home.base().getBuildingCount("StarbasePlatformA") < most; x += 15) {
         home.building("StarbasePlatformA", x, 0);

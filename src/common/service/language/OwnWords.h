@@ -90,6 +90,8 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.NoRoom", "There is no room for it there.\nBUILD, STRUCTURE adds platforms."},
     {"CodeString.Toast.PlatformLimit",
      "There is no room for it there.\nMove other buildings, or upgrade the command center."},
+    {"CodeString.Toast.DeckSide",
+     "This docks onto the middle of a side of the deck\nor onto other platforms, not at the corners."},
     {"CodeString.Toast.OpenSpace", "This stands beside the deck, not on it,\nand needs free space there."},
     {"CodeString.Toast.TargetGone", "Your target is no longer there."},
     {"CodeString.Toast.AllianceRankTooLow", "Your rank doesn't allow this."},
