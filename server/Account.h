@@ -71,7 +71,7 @@ struct ScanOffer : Object {
 // News that the captain's client may show, until it is withdrawn: see tellNews().
 struct ToldNews {
     using Condition = std::function<bool(const Account&)>;
-    std::string text;  // empty if tellNews() hasn't sent it since the last login
+    std::string text;  // empty for the crate and lost protection, and for what was told before the last login
     Condition holds;
 };
 

@@ -24,7 +24,7 @@ private:
 // the same key replaces the news silently, while the same text causes a new notice.
 void tellNews(Account& captain, const std::string& key, const std::string& text, ToldNews::Condition holds);
 
-// Whether tellNews() has sent news with that key since the captain's last login.
+// Whether news with that key was sent at the captain's last login, or since. The crate and lost protection don't count.
 bool wasTold(const Account& captain, const std::string& key);
 
 // For news of something that is over: true for a quarter of an hour, which begins anew while the player is away from a
