@@ -110,7 +110,7 @@ TEST_CASE_FIXTURE(Traveller, "loading screen: it covers the change of places, an
     CHECK(loadingScreens() == 0);
 }
 
-TEST_CASE_FIXTURE(Traveller, "loading screen: before the first place it opens silently, as the player may have muted effects") {
+TEST_CASE_FIXTURE(Traveller, "loading screen: it opens silently before the first place") {
     auto heard = [this] { return bool(context.get<SoundController>().getSoundItem(AudioEnum::AFX_UI_WINDOW_OPEN)); };
     for (const char* place : {"", StateEvent::GAME_STARBASE}) {
         CAPTURE(place);
