@@ -479,7 +479,7 @@ struct SlowScreen : Captain {
         SectorBaselineResponse baseline;
         baseline.timeStep = update.timeStep = 100;
         proxy.tell(baseline);
-        frame(0);  // the first one has no predecessor from which it could last
+        frame(34);  // the first one has no predecessor from which it could last
     }
     // Returns how often the world is updated in a frame that comes so many milliseconds after the last one.
     int frame(double milliseconds) {

@@ -50,8 +50,7 @@ std::shared_ptr<BattleLogDetailsResponse> battle(const Account& captain, double 
         info->playerKey = key;
         info->fleet = make<BattleLogFleetDetailInfo>();
         info->fleet->fleetRating = rating;
-        info->fleet->ships = {make<BattleLogEntityDetailInfo>()};
-        info->fleet->ships[0]->health = health;
+        info->fleet->fleetHealth = health;
         return info;
     };
     battle->winners = {side("1002", 1, 1), side(captain.key(), 1, health)};

@@ -219,10 +219,10 @@ TEST_CASE("research: values keep their places in the rows when work ends") {
 
 TEST_CASE("research: the list opens at a finished laboratory, or else at one that is being built") {
     Player player("en", 1, {1280, 800}, Career::NEW);
-    auto opensAt = [&](const char* category) {
+    auto opensAt = [&](const char* content) {
         auto window = catalogue(ConstructionView::RESEARCH, "")();
         player.settle();
-        CHECK(player.sees(category));
+        CHECK(player.sees(content));
         window->destroy();
         player.settle();
     };
@@ -232,7 +232,7 @@ TEST_CASE("research: the list opens at a finished laboratory, or else at one tha
     opensAt("PROJECTILE WEAPONS");
     player.building("ShipDesignFacility1");
     player.apply();
-    opensAt("SPECIAL HULLS");
+    opensAt("TALON");
 }
 
 TEST_CASE("research: every new laboratory opens on a list with a project that can begin") {
