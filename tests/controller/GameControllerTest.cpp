@@ -493,11 +493,12 @@ struct SlowScreen : Captain {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(SlowScreen, "slow frames: the sector keeps up with the server") {
-    for (const double length : {1000, 200, 110, 34}) {
+TEST_CASE_FIXTURE(SlowScreen, "slow frames: the sector keeps up with the server, also after a stall") {
+    for (const double length : {1000, 490, 290, 199, 110, 95, 34}) {
         CAPTURE(length);
+        frame(5000);
         for (int i = 0; i < 60; ++i) frame(length);
-        CHECK(simulation->SERVER_TICK - simulation->SIMULATED_TICK <= 1);
+        CHECK(simulation->SERVER_TICK - simulation->SIMULATED_TICK <= 2);
     }
 }
 

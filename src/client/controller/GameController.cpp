@@ -23,7 +23,6 @@
 #include "event/ToastEvent.h"
 #include "game/entity/WorldDisplay.h"
 #include "game/entity/systems/interact/IInteractSystem.h"
-#include "model/Simulation.h"
 #include "model/Transition.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
@@ -81,13 +80,13 @@ void GameController::onTick(double seconds) {
     if (!_recurringError.empty()) helpWaiting(seconds);
 }
 
-// Advances the sector or battle. The simulation takes at most one tick in each update, so a frame that lasts several
-// ticks is divided. Otherwise the client would fall behind the server when it is drawn slowly: some desktops draw a
-// covered window only once a second.
+// Advances the sector or battle. The simulation takes at most one tick in each update, so a long frame counts as
+// several of the usual length. Otherwise the client would fall behind the server when it is drawn slowly: some desktops
+// draw a covered window only once a second.
 void GameController::simulate(double seconds) {
     constexpr double LONGEST = 2;  // of a longer frame, the simulation makes up for the rest in the next ones
     seconds = std::min(seconds, LONGEST);
-    const int updates = 1 + int(seconds / Simulation::TICK);  // more than the ticks, as it must be able to catch up
+    const int updates = std::max(1, int(seconds * FrameTickProvider::FRAME_RATE));
     for (int i = 0; i < updates && !isInStarbase(); ++i)
         _game->update(_serverController->updateSimulationTime(seconds / updates));
 }
