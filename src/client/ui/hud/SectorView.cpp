@@ -198,7 +198,8 @@ Action SectorView::assault(Entity& target, Entity* fleet) {
     return orderTo(target,
                    [this, shown = shared(target), who = fleet ? shared(*fleet) : nullptr, fights = inBattle(target)] {
                        if (inBattle(*shown) == fights) return _presenter->attackEntity(*shown, false, who.get());
-                       showToast(ToastEnum::WRONG, nullptr, {"CodeString.Refusal.other"});
+                       const char* reason = hindrance(who.get());  // this very fleet may have begun the battle
+                       showToast(ToastEnum::WRONG, nullptr, {*reason ? reason : "CodeString.Refusal.other"});
                    });
 }
 
