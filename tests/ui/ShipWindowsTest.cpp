@@ -318,20 +318,18 @@ TEST_CASE("dock: a fleet launches only if it is armed and the base has enough po
     CHECK(player.quiet());
 }
 
-TEST_CASE("ship picker: a class without an idle ship can't be chosen, and an earlier choice hides no others") {
+TEST_CASE("ship picker: if only ships of other classes are free, it says so") {
     Admiral player;
     player.open<DockView>();
     player.settle();
     player.press("REMOVE SHIP");
-    player.press("ADD SHIP");
-    player.press("CORVETTE");
-    player.press("HEALTH");  // on the card of the only idle corvette
     idleShips();
     player.settle();
-    CHECK_FALSE(player.sees("NO SHIPS"));
-    player.press("CORVETTE");
-    player.press("CORVETTE");
-    CHECK_FALSE(player.sees("NO SHIPS"));
+    const char* const OTHERS = "Only ships of other classes are free. Click the chosen class again to see them all.";
+    for (const bool chosen : {true, false}) {
+        player.press("BATTLESHIP");
+        CHECK(player.sees(OTHERS) == chosen);
+    }
 }
 
 TEST_CASE("dock: a fleet's button and its status say the same about where it is") {

@@ -30,25 +30,16 @@ void ShipSelectionView::toggle(const std::string& itemClass) {
     refresh();
 }
 
-// Lists the idle ships of the chosen classes. A class without an idle ship can't be chosen, and an earlier choice of it
-// doesn't hide the others.
 void ShipSelectionView::refresh() {
     auto& wanted = _presenter->shipSelectionFilter();
-    auto isWanted = [&](const std::string& itemClass) { return std::ranges::count(wanted, itemClass) > 0; };
-    std::vector<std::shared_ptr<ShipVO>> idle, ships;
-    for (auto& ship : _presenter->unassignedShips()) {
-        if (!ship->built) continue;
-        idle.push_back(ship);
-        if (isWanted(ship->itemClass())) ships.push_back(ship);
-    }
-    if (ships.empty()) ships = idle;
-    for (std::size_t i = 0; i < _filters.size(); ++i) {
-        const std::string itemClass = HULL_CLASSES[i].itemClass;
-        const bool isIdle = std::ranges::count(idle, itemClass, &ShipVO::itemClass) > 0;
-        _filters[i]->setEnabled(isIdle);
-        _filters[i]->setSelected(isIdle && isWanted(itemClass));
-    }
+    auto wants = [&](const std::string& itemClass) { return std::ranges::find(wanted, itemClass) != wanted.end(); };
+    for (std::size_t i = 0; i < _filters.size(); ++i) _filters[i]->setSelected(wants(HULL_CLASSES[i].itemClass));
+    std::vector<std::shared_ptr<ShipVO>> ships;
+    for (auto& ship : _presenter->unassignedShips())
+        if (ship->built && (wanted.empty() || wants(ship->itemClass()))) ships.push_back(ship);
     _empty->setVisible(ships.empty());
+    const bool isAnyFree = std::ranges::any_of(_presenter->unassignedShips(), &ShipVO::built);
+    _empty->setKey(isAnyFree ? "CodeString.Alert.NoShips.OfClass" : "CodeString.Alert.NoShips.Title");
     _cards->show(int(ships.size()), [=, this](int i) { return card(ships[std::size_t(i)]); });
     _cards->scrollTo(0);
 }
