@@ -649,9 +649,8 @@ TEST_CASE("starbase input: the player can move and place buildings, or cancel") 
         home.pass(10000);
     };
     isRefused("ResourceDepot", "There is no room for it there.\nBUILD, STRUCTURE adds platforms.");
-    isRefused("Pylon", "This stands beside the deck, not on it,\nand needs free space there.");
-    isRefused("StarbasePlatformA",
-              "This docks onto the middle of a side of the deck\nor onto other platforms, not at the corners.");
+    for (const char* kind : {"Pylon", "StarbasePlatformA"})
+        isRefused(kind, "This needs free space beside the deck,\nand the deck's corners must stay free.");
     const int most = home.base().getBuildingMaxCount("StarbasePlatformA");
     for (int x = 0; home.base().getBuildingCount("StarbasePlatformA") < most; x += 15) {
         home.building("StarbasePlatformA", x, 0);

@@ -261,7 +261,6 @@ TEST_CASE("toasts: texts fit in every language, and a double click acts once") {
         toast(ToastEnum::WRONG, {"CodeString.Toast.NoRoom"}),
         toast(ToastEnum::WRONG, {"CodeString.Toast.PlatformLimit"}),
         toast(ToastEnum::WRONG, {"CodeString.Toast.OpenSpace"}),
-        toast(ToastEnum::WRONG, {"CodeString.Toast.DeckSide"}),
         toast(ToastEnum::WRONG, {"CodeString.Agent.Agent_AcmeUniversal1.Reject1"}),
         toast(ToastEnum::GOOD_NEWS, {"CodeString.News.Saved.Title"}),
         toast(ToastEnum::RAIDERS, {"CodeString.News.Patrol.Title"}),

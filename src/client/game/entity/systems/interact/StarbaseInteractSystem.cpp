@@ -244,9 +244,7 @@ void StarbaseInteractSystem::tellNoRoom() const {
     const int possible =
         base.getBuildingMaxCount(TypeEnum::STARBASE_ARM) - base.getBuildingCount(TypeEnum::STARBASE_ARM);
     ToastEvent toast(ToastEnum::WRONG);
-    if (isPlatform(*_record))
-        toast.strings = {"CodeString.Toast.DeckSide"};
-    else if (!StarbaseGrid::needsPlatform(*_record))
+    if (!StarbaseGrid::needsPlatform(*_record))
         toast.strings = {"CodeString.Toast.OpenSpace"};
     else
         toast.strings = {possible < tiles ? "CodeString.Toast.PlatformLimit" : "CodeString.Toast.NoRoom"};
