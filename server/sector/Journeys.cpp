@@ -321,7 +321,9 @@ void Journeys::load(Sector& place, Body& fleet, double seconds) {
     _world.touch();
     place.show(fleet, record->currentHealth, record->currentCargo);
     captain.tell("salvage");
-    if (wreck->cargo < 1) place.remove(wreck, RemoveReasonEnum::Destroyed);
+    if (wreck->cargo >= 1) return;
+    place.remove(wreck, RemoveReasonEnum::Destroyed);
+    fleet.course.order = nullptr;  // after a restart, the order would seem to come too late
 }
 
 // Whether an attack has to wait for a new order, or for the end of the captain's protection. Attacking a base or its

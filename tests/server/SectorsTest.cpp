@@ -252,8 +252,9 @@ TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart
     captain.order(fleet, OrderEnum::SALVAGE, wreck);
     captain.play([&] { return !captain.bodies.contains(wreck); });
     CHECK(watcher->reasons[wreck] == RemoveReasonEnum::Destroyed);  // only then do clients show a flare
-    for (const int since : {1, UNTIL_OTHERS}) {
+    for (const int since : {0, 1, UNTIL_OTHERS}) {
         captain.play(since);
+        CHECK(std::ranges::count(captain.news, "CodeString.News.TooLate.Title") == 0);  // the salvage is over
         const auto before = names();
         CHECK_FALSE(captain.bodies.contains(patrol));
         one.shutDown(1);
