@@ -139,6 +139,8 @@ void Sectors::bringBack(const Battle& battle) {
             body->data->mission = true;
             body->speed = 0;
             body->seenBy = _world.ownerOf(known.id)->key();
+            // Older servers placed the next target beside one that was being fought.
+            std::erase_if(place.bodies, [&](auto& other) { return other->seenBy == body->seenBy; });
         }
         body->raids = party.lent;
         place.putBack(body);
