@@ -440,6 +440,19 @@ TEST_CASE("missions: a marked patrol outlasts a restart while a fleet attacks it
                 current.missionPrototype = "VUR_Ch1_M5";  // asks for three patrols
                 current.accepted = true;
                 current.progress = progress;
+                for (Course& course : world.courses) course.state = Course::INTERRUPTED;  // by a fight on the way
+                if (!fights || progress == 0) return;
+                // Older servers placed the next target beside one that was being fought.
+                const auto fought =
+                    *std::ranges::find_if(world.bodies, [](auto& saved) { return saved->body->data->mission; });
+                auto next = make<SavedBody>();
+                next->sector = fought->sector;
+                next->owner = fought->owner;
+                next->body->seenBy = captain.id();
+                next->body->data->id = current.id + "." + std::to_string(progress);
+                next->body->data->ownerId = fought->owner->id;
+                next->body->data->mission = true;
+                world.bodies.push_back(next);
             });
         };
         auto marks = [&] {

@@ -1267,7 +1267,7 @@ TEST_CASE("retreat: a captain who has lost all ships still wins with the allies,
     cy->enter("", guest);
     Feud::launch(bo, {bo.fleet()->id});
     std::vector<std::pair<Commander*, std::size_t>> attackers{{&ada, 0}, {cy.get(), 0}};
-    if (hasMore) attackers.emplace_back(cy.get(), Feud::HELP);
+    if (hasMore) attackers.insert(attackers.begin() + 1, {cy.get(), Feud::HELP});  // so the fallen fleet comes last
     feud.attackTogether(attackers);
     for (Commander* captain : {&ada, &bo, cy.get()}) captain->watchBattle(cy->fleetBattle(weak));
     bo.play([&] {

@@ -221,6 +221,33 @@ TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
     CHECK(captain->own->research.back()->prototype == "Tech_Railgun2");
 }
 
+TEST_CASE("saved state: works, orders and control groups from version 11 keep their fleets") {
+    PracticeServer practice;
+    practice.server = nullptr;
+    const std::string& path = practice.options.state;
+    leaveState(path, "version11.state");
+    auto names = [](World& world) {
+        const auto ida = world.findByName("Ida");
+        return std::vector<std::reference_wrapper<std::string>>{
+            ida->works.at(0)->state->id, ida->works.at(0)->formerFleet, world.courses.at(0).order->targetId,
+            ida->property->settings.at(0)->settings};
+    };
+    std::string fleet, state;
+    {
+        World world(path);
+        fleet = world.findByName("Ida")->property->fleets.at(0)->id;
+        for (std::string& name : names(world)) name = fleet;
+        names(world).back().get() = "{\"fleetGroups\":{\"" + fleet + "\":{\"1\":\"2\"}}}";
+        const auto bytes = bytesAt(world, 11);
+        state.assign(bytes.begin(), bytes.end());
+    }
+    for (auto at = state.find(fleet); at != std::string::npos; at = state.find(fleet, at))
+        state[at + fleet.size() - 1] = '7';
+    std::ofstream(path, std::ios::binary) << std::string{0, 0, 0, 11} << state;
+    World world(path);
+    for (const std::string& name : names(world)) CHECK(name.find(fleet) != std::string::npos);
+}
+
 TEST_CASE("saved state: a file that can't be opened isn't called damaged") {
     ManualClock clock;
     PracticeServer practice;
