@@ -73,6 +73,7 @@ struct ToldNews {
     using Condition = std::function<bool(const Account&)>;
     std::string text;  // empty for the crate and lost protection, and for what was told before the last login
     Condition holds;
+    bool waits = false;  // for the next login, as the captain was away
 };
 
 // The account of a player with the character in it, or a neighbour, whom the server plays. All possessions are kept as

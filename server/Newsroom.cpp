@@ -91,10 +91,15 @@ void Newsroom::greet(Account& captain) const {
     StarbaseMotdListResponse news;
     auto& known = captain.toldNews;
     // A client that comes back after an outage still shows what it was told before, a new client doesn't. So update()
-    // must still withdraw that news, but none of it counts as told.
-    for (auto& [key, earlier] : known) earlier.text.clear();
+    // must still withdraw that news, but none of it counts as told. News from an absence is sent now if it still holds.
+    for (auto& [key, earlier] : known) {
+        const std::string text = std::exchange(earlier.text, "");
+        if (!std::exchange(earlier.waits, false) || !earlier.holds(captain)) continue;
+        news.motds.push_back(newsOf(key, "CodeString.News." + text, "Banner_2.png"));
+        earlier.text = text;
+    }
     if (_world.failing()) {  // first, as clients open their window of news with it
-        news.motds.push_back(newsOf(UNSAVED, "CodeString.News.Unsaved", "Banner_2.png"));
+        news.motds.insert(news.motds.begin(), newsOf(UNSAVED, "CodeString.News.Unsaved", "Banner_2.png"));
         known[UNSAVED] = {inTraining(captain) ? "" : "Unsaved", whileUnsaved()};
     }
     std::set<std::string> told;
@@ -182,7 +187,7 @@ void tellNews(Account& captain, const std::string& key, const std::string& text,
         news.motds = {withdrawalOf(key)};
         captain.send(news);
     }
-    known = {text, std::move(holds)};
+    known = {text, std::move(holds), !captain.online()};
     news.motds = {newsOf(key, "CodeString.News." + text, "Banner_2.png")};
     captain.send(news);
 }

@@ -1192,6 +1192,41 @@ TEST_CASE("battle: only factions that fight already can join it, and others are 
     friendly->play([&] { return friendly->invitations.empty(); });
 }
 
+TEST_CASE("attack: a captain who was away is told at the next login if the fleet didn't fight") {
+    bool isDown = false, isBusy = false;
+    SUBCASE("as the base is protected by now") {}
+    SUBCASE("as the base is protected by now, while the server was off") {
+        isDown = true;
+    }
+    SUBCASE("as others fight the target") {
+        isBusy = true;
+    }
+    Feud feud;
+    Commander &ada = *feud.ada, &bo = *feud.bo;
+    bo.rest(2 * 24 * 3600);
+    const auto foreign = feud.invite("Dee", "Zavovovudiv", "Malus_Male1");
+    feud.visit();
+    if (isBusy) feud.besiege();
+    Commander& captain = isBusy ? *foreign : ada;
+    captain.order(captain.fleet()->id, OrderEnum::ATTACK, isBusy ? ada.fleet()->id : feud.home());
+    captain.keepPace();
+    const std::string guest = captain.player->guestID;
+    captain.player = nullptr;
+    if (!isBusy)
+        feud.restart([&](World& world) {
+            world.find(bo.id())->base().bubbleEnds = Clock::epoch() + millis(24h);
+            if (isDown) feud.clock.advance(millis(1h));
+        });
+    if (!isDown) bo.play(isBusy ? 60 : 200);
+    captain.enter("", guest);
+    const std::string text = isBusy ? "CodeString.News.NoRoom.Title" : "CodeString.News.Spared.Title";
+    CHECK(std::ranges::count(captain.news, text) == 1);
+    CHECK(captain.fleetBattles.empty());
+    bo.play(2);
+    captain.enter("", guest);
+    CHECK(std::ranges::count(captain.news, text) == 0);
+}
+
 TEST_CASE("attack: a fleet catches another one of the same speed when they meet") {
     Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
