@@ -21,7 +21,8 @@ private:
 };
 
 // `text` is a name below CodeString.News. The news is withdrawn as soon as `holds` returns false. Another text under
-// the same key replaces the news silently, while the same text causes a new notice.
+// the same key replaces the news silently, while the same text causes a new notice. A captain who is away is told at
+// the next login, if the news still holds then.
 void tellNews(Account& captain, const std::string& key, const std::string& text, ToldNews::Condition holds);
 
 // Whether news with that key was sent at the captain's last login, or since. The crate and lost protection don't count.
