@@ -102,7 +102,9 @@ Resources cargoOf(double amount) {
 
 std::shared_ptr<FleetData> newFleet(Account& captain, const std::string& name) {
     auto fleet = make<FleetData>();
-    fleet->id = captain.fleetID(captain.property->fleets.size());  // no fleet is ever removed
+    std::size_t number = 0;
+    while (byID(captain.property->fleets, captain.fleetID(number))) ++number;
+    fleet->id = captain.fleetID(number);
     fleet->ownerID = captain.key();
     fleet->starbaseID = captain.base().id;
     fleet->name = name;

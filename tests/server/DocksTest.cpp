@@ -5,6 +5,7 @@
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "model/fleet/FleetVO.h"
 #include "platform/Network.h"
+#include "server/Docks.h"
 #include "server/Rules.h"
 #include "server/World.h"
 #include "service/server/incoming/LeaderboardResponses.h"
@@ -40,6 +41,16 @@ TEST_CASE_FIXTURE(Beginner, "dock: a fleet that comes overnight is listed last, 
     const auto fleets = player->next<StarbaseBaselineResponse>()->fleets;
     REQUIRE(fleets.size() == 2);
     CHECK(fleets[1]->name == "Flotte 2");
+}
+
+TEST_CASE("dock: a new fleet takes the place of one that was removed") {
+    Account captain;
+    captain.property->bases = {make<BaseData>()};
+    auto& fleets = captain.property->fleets;
+    const std::string removed = newFleet(captain, "")->id, other = newFleet(captain, "")->id;
+    fleets.erase(fleets.begin());
+    CHECK(newFleet(captain, "")->id == removed);
+    CHECK(removed != other);
 }
 
 TEST_CASE("shipyard: ships are refitted and recycled only while their fleet is at home") {
