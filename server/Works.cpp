@@ -190,7 +190,8 @@ void Works::finishDue() {
         auto works = captain->works;
         std::erase_if(works, [&](auto& work) { return work->state->ends > now || isHeldUp(*captain, *work); });
         std::ranges::stable_sort(works, {}, [](auto& work) { return work->state->ends; });
-        for (auto& work : works) finish(*captain, work);
+        for (auto& work : works)
+            if (std::ranges::count(captain->works, work)) finish(*captain, work);  // the one before may have dropped it
     }
     setTimer();
 }

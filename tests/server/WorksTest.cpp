@@ -160,6 +160,37 @@ TEST_CASE("works: they go on while the machine sleeps, and last as long as befor
     CHECK(fought() == lastFight + YEAR);  // as long ago as before
 }
 
+TEST_CASE("works: one that another drops at its end isn't finished as well") {
+    struct Part {
+        void end(Account& captain, const TransactionVO& work) {
+            ended += work.id;
+            works.drop(captain, work.id == "first" ? "second" : "first");
+        }
+        Works& works;
+        std::string ended;
+    };
+    constexpr int KIND = RequestEnum::STARBASE_RESEARCH;
+    ManualClock clock;
+    PracticeServer practice;
+    practice.server = nullptr;
+    Desk desk;
+    Rules rules;
+    World world(practice.options.state);
+    Works works(desk, rules, world);
+    Part part{works, ""};
+    works.kind(&part, KIND, &Part::end);
+    auto captain = world.add("");
+    captain->property->players = {make<BaselinePlayerData>()};
+    captain->property->bases = {make<BaseData>()};
+    world.addCaptain(*captain);
+    rules.enter(*captain);
+    for (const char* id : {"first", "second"}) works.run(*captain, KIND, id, 60);
+    clock.advance(millis(2min));
+    works.resume();  // both are due
+    CHECK(part.ended == "first");
+    CHECK(captain->works.empty());
+}
+
 TEST_CASE("depots: goods that wait for room arrive as soon as there is some") {
     constexpr double PLENTY = 1e8;
     ManualClock clock;
