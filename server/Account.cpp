@@ -1,6 +1,7 @@
 #include "server/Account.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "base/Clock.h"
 #include "enum/server/RequestEnum.h"
@@ -15,6 +16,55 @@
 #include "server/Saved.h"
 
 using Baseline = StarbaseBaselineResponse;
+
+namespace {
+
+// A list of possessions, and the section of the client's message that contains it.
+template <class Record>
+struct Section {
+    std::vector<std::shared_ptr<Record>> Baseline::*records;
+    int number;
+};
+
+// All lists that Account::changed() takes records of. After a restart, they are loaded in this order.
+constexpr std::tuple SECTIONS{
+    Section<BuildingData>{&Baseline::buildings, Baseline::BASELINE_BUILDING},
+    Section<BuffData>{&Baseline::buffs, Baseline::BASELINE_BUFF},
+    Section<ResearchData>{&Baseline::research, Baseline::BASELINE_RESEARCH},
+    Section<TradeRouteData>{&Baseline::tradeRoutes, Baseline::BASELINE_TRADE_ROUTE},
+    Section<ShipData>{&Baseline::ships, Baseline::BASELINE_SHIP},
+    Section<FleetData>{&Baseline::fleets, Baseline::BASELINE_FLEET},
+    Section<MissionData>{&Baseline::missions, Baseline::BASELINE_MISSION},
+    Section<BlueprintData>{&Baseline::blueprints, Baseline::BASELINE_BLUEPRINT},
+};
+
+// learn() updates a record in the calculators of Rules.
+
+void learn(const IServerData&) {}  // ships, fleets, missions and blueprints: the calculators don't use them
+
+// Without the modules of a refit under way: they have no effect before its end.
+void learn(const BuildingData& building) {
+    StarbaseModel& bases = StarbaseModel::instance();
+    bases.importBuildingData(building);
+    const auto known = bases.findBuilding(building.id);
+    if (!known) return;
+    known->setRefitModules({});
+    known->calculateCosts();
+}
+
+void learn(const BuffData& buff) {
+    StarbaseModel::instance().importBuffData(buff);
+}
+
+void learn(const ResearchData& research) {
+    StarbaseModel::instance().importResearchData(research);
+}
+
+void learn(const TradeRouteData& route) {
+    StarbaseModel::instance().importTradeRouteData(route);
+}
+
+}  // namespace
 
 void Stock::fields(Fields& f) {
     for (double* amount : {&credits, &alloy, &energy, &synthetic, &palladium}) f.i64(*amount);
@@ -176,40 +226,50 @@ Baseline& Account::news(int section) {
     return *_news;
 }
 
+template <class Record>
+void Account::learnAndReport(const std::shared_ptr<Record>& record) {
+    learn(*record);
+    const auto& [records, section] = std::get<Section<Record>>(SECTIONS);
+    (news(section).*records).push_back(record);
+}
+
 void Account::changed(const std::shared_ptr<BuildingData>& building) {
-    learn(*building);
-    news(Baseline::BASELINE_BUILDING).buildings.push_back(building);
+    learnAndReport(building);
 }
 
 void Account::changed(const std::shared_ptr<ResearchData>& research) {
-    StarbaseModel::instance().importResearchData(*research);
-    news(Baseline::BASELINE_RESEARCH).research.push_back(research);
+    learnAndReport(research);
 }
 
 void Account::changed(const std::shared_ptr<BuffData>& buff) {
-    StarbaseModel::instance().importBuffData(*buff);
-    news(Baseline::BASELINE_BUFF).buffs.push_back(buff);
+    learnAndReport(buff);
 }
 
 void Account::changed(const std::shared_ptr<TradeRouteData>& route) {
-    StarbaseModel::instance().importTradeRouteData(*route);
-    news(Baseline::BASELINE_TRADE_ROUTE).tradeRoutes.push_back(route);
+    learnAndReport(route);
 }
 
 void Account::changed(const std::shared_ptr<ShipData>& ship) {
-    news(Baseline::BASELINE_SHIP).ships.push_back(ship);
+    learnAndReport(ship);
 }
 
 void Account::changed(const std::shared_ptr<FleetData>& fleet) {
-    news(Baseline::BASELINE_FLEET).fleets.push_back(fleet);
+    learnAndReport(fleet);
 }
 
 void Account::changed(const std::shared_ptr<MissionData>& mission) {
-    news(Baseline::BASELINE_MISSION).missions.push_back(mission);
+    learnAndReport(mission);
 }
 
 void Account::changed(const std::shared_ptr<BlueprintData>& blueprint) {
-    news(Baseline::BASELINE_BLUEPRINT).blueprints.push_back(blueprint);
+    learnAndReport(blueprint);
+}
+
+void Account::learnAll() const {
+    auto learnEach = [this](const auto& section) {
+        for (const auto& record : (*property).*section.records) learn(*record);
+    };
+    std::apply([&](const auto&... sections) { (learnEach(sections), ...); }, SECTIONS);
 }
 
 void Account::stockChanged() {
@@ -254,15 +314,6 @@ void Account::moveTimes(double milliseconds) {
 
 void Account::send(IResponse& message) {
     if (link) link->send(message);
-}
-
-void learn(const BuildingData& building) {
-    StarbaseModel& bases = StarbaseModel::instance();
-    bases.importBuildingData(building);
-    const auto known = bases.findBuilding(building.id);
-    if (!known) return;
-    known->setRefitModules({});
-    known->calculateCosts();
 }
 
 void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit) {

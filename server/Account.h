@@ -146,7 +146,8 @@ public:
     void changed(const std::shared_ptr<FleetData>& fleet);
     void changed(const std::shared_ptr<MissionData>& mission);
     void changed(const std::shared_ptr<BlueprintData>& blueprint);
-    void stockChanged();  // queues the player's and the base's own records, after a change to either
+    void learnAll() const;  // loads every record that changed() takes into the calculators of Rules
+    void stockChanged();    // queues the player's and the base's own records, after a change to either
     void tell(const std::string& reason);
     void tellAll();  // sends all of `property` to a client that has just signed in
     // After the system clock was set: adds `milliseconds` to the stored times, except those of battles and trade
@@ -163,6 +164,8 @@ public:
 
 private:
     StarbaseBaselineResponse& news(int section);
+    template <class Record>
+    void learnAndReport(const std::shared_ptr<Record>& record);
 
     std::string _key;
     int _lastID = 0;
@@ -183,9 +186,6 @@ std::shared_ptr<Record> byKey(const std::vector<std::shared_ptr<Record>>& record
         if (record->key == key) return record;
     return nullptr;
 }
-
-// Updates a building in the calculators, without the modules of a refit under way: they have no effect before its end.
-void learn(const BuildingData& building);
 
 // Applies a finished refit to `modules`, and clears `refit`. An entry without a module empties its slot.
 void fit(std::vector<ModuleSlot>& modules, std::vector<ModuleSlot>& refit);

@@ -69,12 +69,8 @@ Rules::Rules() : texts(GameTables::game()), tables(makeTables(context)), bases(c
 }
 
 void Rules::enter(const Account& captain) {
-    const StarbaseBaselineResponse& all = *captain.property;
-    for (const auto& base : all.bases) bases.importBaseWithoutTrade(*base);
-    for (const auto& building : all.buildings) learn(*building);
-    for (const auto& buff : all.buffs) bases.importBuffData(*buff);
-    for (const auto& research : all.research) bases.importResearchData(*research);
-    for (const auto& route : all.tradeRoutes) bases.importTradeRouteData(*route);
+    for (const auto& base : captain.property->bases) bases.importBaseWithoutTrade(*base);
+    captain.learnAll();
 }
 
 BaseVO& Rules::base(const Account& captain) const {
