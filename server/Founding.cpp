@@ -21,13 +21,6 @@ using BuildState = StarbaseBuildStateEnum;
 
 namespace {
 
-std::string sectorFor(const std::string& faction, const std::vector<std::shared_ptr<SectorData>>& sectors) {
-    const std::string home = std::string(FactionEnum::getFactionShort(faction)) + "_Home";
-    for (auto& sector : sectors)
-        if (sector->prototype == home) return sector->id;
-    return sectors.front()->id;
-}
-
 // Fits a ship with simple modules (grades 1 and 2) that the captain can build, as many as the hull has power for, and
 // each slot with another kind.
 void equip(ShipData& ship, const Account& captain, const Rules& rules) {
@@ -77,8 +70,7 @@ void Founding::addCharacter(Account& captain, const std::string& faction, const 
     base->ownerID = captain.key();
     base->lastUpdateTimeUTCMillis = Clock::epoch();
     captain.property->bases = {base};
-    auto sectors = allSectors(_rules);
-    placeBase(captain, *byID(sectors, sectorFor(faction, sectors)));
+    placeBase(captain, *homeSector(faction, _rules));
     _rules.enter(captain);
     _world.addCaptain(captain);
 }

@@ -1,5 +1,7 @@
 #include "server/Galaxy.h"
 
+#include <algorithm>
+
 #include "base/Numbers.h"
 #include "enum/FactionEnum.h"
 #include "model/prototype/PrototypeModel.h"
@@ -27,15 +29,23 @@ int numberOf(const Account& captain) {
 }  // namespace
 
 std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules) {
-    constexpr int OF_EACH_KIND = 2;
-    const auto& kinds = rules.texts.records("Sector");
+    constexpr std::size_t OF_EACH_KIND = 2;
     const auto& places = rules.texts.records("_Place");
     std::vector<std::shared_ptr<SectorData>> sectors;
-    for (int part = 1; part <= OF_EACH_KIND; ++part)
-        for (std::size_t kind = 0; kind < kinds.size(); ++kind)
-            sectors.push_back(
-                makeSector(int(sectors.size()) + 1, kinds[kind]["key"].text(), places[kind]["key"].text(), part));
+    for (std::size_t part = 0; part < OF_EACH_KIND; ++part)
+        for (const Value& kind : rules.texts.records("_Sector")) {
+            const Value::List& numbers = kind["_numbers"].list();
+            const std::string& name = places.at(std::size_t(numbers.at(0).integer()) - 1)["key"].text();
+            sectors.push_back(makeSector(numbers.at(part).integer(), kind["key"].text(), name, int(part) + 1));
+        }
     return sectors;
+}
+
+std::shared_ptr<SectorData> homeSector(const std::string& faction, const Rules& rules) {
+    const auto sectors = allSectors(rules);
+    const std::string home = std::string(FactionEnum::getFactionShort(faction)) + "_Home";
+    const auto found = std::ranges::find(sectors, home, [](auto& sector) { return sector->prototype; });
+    return found == sectors.end() ? sectors.front() : *found;
 }
 
 bool isOfEmpire(const SectorData& sector, const Rules& rules) {

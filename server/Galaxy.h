@@ -5,6 +5,9 @@
 // All sectors: two of each kind in the tables, the same in every world.
 std::vector<std::shared_ptr<SectorData>> allSectors(const Rules& rules);
 
+// The sector in which captains of that faction begin.
+std::shared_ptr<SectorData> homeSector(const std::string& faction, const Rules& rules);
+
 // Whether the sector belongs to the empire. Clients don't list such sectors among a gate's usual destinations: a
 // separate route leads there.
 bool isOfEmpire(const SectorData& sector, const Rules& rules);

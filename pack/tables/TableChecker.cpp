@@ -115,6 +115,7 @@ public:
         weapons();
         stats();
         constants();
+        sectors();
         return _faults;
     }
 
@@ -274,6 +275,16 @@ private:
             if (!constant["key"].text().starts_with("playerLevelMinExperience")) continue;
             if (constant["value"].number() <= before) fault("Constant", constant, "does not grow");
             before = constant["value"].number();
+        }
+    }
+
+    void sectors() {
+        std::set<int> numbers;
+        for (const Value& kind : _tables.records("_Sector")) {
+            if (kind["_numbers"].list().size() != 2) fault("_Sector", kind, "needs two numbers");
+            for (const Value& number : kind["_numbers"].list())
+                if (!numbers.insert(number.integer()).second)
+                    fault("_Sector", kind, "has the number of another sector: " + shown(number));
         }
     }
 

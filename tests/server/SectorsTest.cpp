@@ -100,6 +100,18 @@ constexpr const char* MARCH = "sector.2";  // of the captain's people: the base 
 
 }  // namespace
 
+TEST_CASE_FIXTURE(Traveller, "sectors: if the tables no longer have one, its bases and fleets go home") {
+    const std::string home = captain->own->bases[0]->sector->id;
+    shutDown(1, [&](World& world) {
+        Account& ida = *world.find(captain->id());
+        ida.base().sector->id = ida.property->fleets[0]->sector = "sector.99";
+    });
+    CHECK(captain->own->bases[0]->sector->id == home);
+    CHECK(captain->fleet()->sector.empty());
+    launch();
+    CHECK(captain->fleet()->sector == home);
+}
+
 TEST_CASE("fleet: it flies on in the same time while the machine sleeps or the server is off") {
     constexpr Point GOAL{9000, 2000};
     constexpr double SHORTLY = 20;
