@@ -8,6 +8,7 @@
 #include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
+#include "model/starbase/BaseVO.h"
 #include "pack/tables/GameTables.h"
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
@@ -29,6 +30,14 @@ std::string joinLines(const std::vector<std::string>& lines) {
     std::string text;
     for (const std::string& line : lines) text += line + '\n';
     return text;
+}
+
+double constantOf(const std::string& key) {
+    double value = 0;
+    for (const Value& constant : GameTables::game().records("Constant"))
+        if (constant["key"].text() == key) value = constant["value"].number();
+    REQUIRE(value > 0);
+    return value;
 }
 
 }  // namespace
@@ -157,10 +166,7 @@ TEST_CASE("tables: hulls of the three peoples differ as the choice of people say
 
 // Ratings below statRatingBase count no more than it: modules would raise them without any effect.
 TEST_CASE("tables: modules can improve each rating of hulls and of their weapons") {
-    double base = 0;
-    for (const Value& constant : GameTables::game().records("Constant"))
-        if (constant["key"].text() == "statRatingBase") base = constant["value"].number();
-    REQUIRE(base > 0);
+    const double base = constantOf("statRatingBase");
     auto check = [&](const Value& record, std::initializer_list<const char*> ratings) {
         CAPTURE(record["key"].text());
         for (const char* rating : ratings) CHECK_MESSAGE(record[rating].number() >= base, rating);
@@ -180,7 +186,7 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
     for (const Value& modifier : GameTables::game().records("StatMod")) modifiers[modifier["key"].text()] = modifier;
 
     std::map<std::string, std::size_t> built;  // highest level so far, by class
-    auto stat = [&](const char* name, const std::string& itemClass) {
+    auto stat = [&](std::string_view name, const std::string& itemClass) {
         double sum = 0;
         if (built[itemClass] == 0) return sum;
         for (const Value& key : levels[itemClass][built[itemClass] - 1]["statMods"].list())
@@ -204,6 +210,22 @@ TEST_CASE("tables: every building can be upgraded to its highest level") {
         }
     }
     for (auto& [itemClass, records] : levels) CHECK_MESSAGE(built[itemClass] == records.size(), itemClass);
+
+    // The story ends at a mission that asks for more than such a base can have.
+    auto most = [&](std::string_view name) {
+        double sum = 0;
+        for (auto& [itemClass, records] : levels) sum += stat(name, itemClass);
+        return sum;
+    };
+    for (const Value& objective : GameTables::game().records("Objectives")) {
+        const std::string &task = objective["task"].text(), &target = objective["target"].text();
+        const double amount = objective["amount"].number();
+        INFO(objective["key"].text());
+        if (task == "Upgrade") CHECK(amount <= double(levels[target].size()));
+        if (task == "Build") CHECK(amount <= std::max(1.0, most(BaseVO::maxCountStat(target))));
+        if (task == "Trade") CHECK(amount <= most("MaxContracts"));
+        if (task == "Own") CHECK(amount <= constantOf("MaxAvailabeShipSlotsBase"));
+    }
 
     // With all buildings at their highest level, everything else can be paid for.
     auto cap = [&](const char* name) {
