@@ -81,8 +81,9 @@ void eachField(const GameTables& tables,
         Rule rule(line["holds"].text());
         Strings names = words(line["tables"].text());
         for (auto& [table, records] : tables.all()) {
-            bool meant = names[0] == "*" || std::find(names.begin(), names.end(), table) != names.end();
-            if (!meant || table[0] == '_') continue;
+            bool meant =
+                names[0] == "*" ? table[0] != '_' : std::find(names.begin(), names.end(), table) != names.end();
+            if (!meant) continue;
             for (const Value& record : records)
                 for (const Value& field : line["fields"].list()) visit(table, record, field.text(), rule);
         }

@@ -95,6 +95,10 @@ TEST_CASE("tables: the checker names each kind of fault") {
         "| Ship   | words                 | [title] |\n"
         "| Ship   | picture               | [image] |\n"
         "| Ship   | sheets                | [asset] |\n"
+        "| _Prize | key of Ship           | [ship] |\n"
+        "[_Prize]\n"
+        "| key   | ship |\n"
+        "| First | d    |\n"
         "[Ship]\n"
         "| key | itemClass | level | next | title | image | asset     |\n"
         "| a   | Cutter    |    11 | b    | A     | a.png | Cutter_A  |\n"
@@ -102,9 +106,10 @@ TEST_CASE("tables: the checker names each kind of fault") {
         "| b   | Cutter    |     1 | \"\" | B     | b.png | Buildings |\n"
         "colour = 'red'\n");
     std::string faults = joinLines(faultsOfTables(tables));
-    for (const char* fault : {"Ship b: is there twice", "Ship a: level is too large: 11",
-                              "Ship b: level is no whole number: 2.5", "Ship b: next leads nowhere: c",
-                              "Ship a: nobody reads its colour", "Ship b: its asset has to begin with its class"})
+    for (const char* fault :
+         {"Ship b: is there twice", "Ship a: level is too large: 11", "Ship b: level is no whole number: 2.5",
+          "Ship b: next leads nowhere: c", "Ship a: nobody reads its colour",
+          "Ship b: its asset has to begin with its class", "_Prize First: ship leads nowhere: d"})
         CHECK_MESSAGE(faults.find(fault) != faults.npos, fault);
     CHECK(joinLines(missingTexts(tables, {{"A", "An A"}})) == "missing B (Ship b)\n");
     std::string art = joinLines(missingArt(tables, {"assets/a.png", "sprite/Cutter_A.png"}));
