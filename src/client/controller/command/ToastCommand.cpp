@@ -57,11 +57,11 @@ WorkType workOf(const TransactionVO& done, const IPrototype& item) {
     WorkType work = WorkType::of(done.type);
     const bool expired = done.timeMS != 0 && done.timeRemainingMS() == 0;
     if (done.type == TransactionEvent::STARBASE_BUY_STORE_ITEM && expired) {
-        work.notice = "BuffExpired";
+        work.notice = "CodeString.Toast.BuffExpired";
         work.voice = AudioEnum::VO_ALERT_BUFF_EXPIRED;
     }
     if (done.type == TransactionEvent::STARBASE_BUY_RESOURCES && item.getUnsafeValue("resourceType").text() == "credit")
-        work.notice = "CreditsDeposited";
+        work.notice = "CodeString.Toast.CreditsDeposited";
     return work;
 }
 
@@ -78,7 +78,7 @@ ToastPtr transaction(ToastEvent& event) {
     const auto ship = std::dynamic_pointer_cast<ShipVO>(event.prototype);
     const WorkType work = workOf(*event.transaction, item);
     if (!*work.notice) return toast;
-    toast->title(GOLD, std::string("CodeString.Toast.") + work.notice);
+    toast->title(GOLD, work.notice);
     toast->sound = work.voice;
     if (work.kind == WorkInfo::FLEET_REPAIR)
         toast->message()->setPlain(item.name());

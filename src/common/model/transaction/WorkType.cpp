@@ -17,23 +17,29 @@ constexpr const char* REPAIRS = "Current building repair must be finished.";
 constexpr const char* YARD = TypeEnum::CONSTRUCTION_BAY;
 
 constexpr WorkType TYPES[] = {
-    {Type::STARBASE_BUILDING_BUILD, WorkInfo::BASE, "", BUILDS, "ConstructionComplete",
+    {Type::STARBASE_BUILDING_BUILD, WorkInfo::BASE, "", BUILDS, "CodeString.Toast.ConstructionComplete",
      Voice::VO_ALERT_BUILDING_COMPLETE},
-    {Type::STARBASE_BUILDING_UPGRADE, WorkInfo::BASE, "", UPGRADES, "UpgradeComplete",
+    {Type::STARBASE_BUILDING_UPGRADE, WorkInfo::BASE, "", UPGRADES, "CodeString.Toast.UpgradeComplete",
      Voice::VO_ALERT_UPGRADE_COMPLETE},
-    {Type::STARBASE_REFIT_BUILDING, WorkInfo::BASE, "", BUILDS, "RefitComplete", Voice::VO_ALERT_BUILDING_COMPLETE},
-    {Type::STARBASE_BUILDING_RECYCLE, WorkInfo::NONE, "", BUILDS, "BuildingRecycled"},
+    {Type::STARBASE_REFIT_BUILDING, WorkInfo::BASE, "", BUILDS, "CodeString.Toast.RefitComplete",
+     Voice::VO_ALERT_BUILDING_COMPLETE},
+    {Type::STARBASE_BUILDING_RECYCLE, WorkInfo::NONE, "", BUILDS, "CodeString.Toast.BuildingRecycled"},
     {Type::STARBASE_REPAIR_BASE, WorkInfo::BASE_REPAIR, "", REPAIRS},
-    {Type::STARBASE_RESEARCH, WorkInfo::TECH_RESEARCH, "", RESEARCHES, "Research", Voice::VO_ALERT_RESEARCH_COMPLETE},
-    {Type::STARBASE_BUILD_SHIP, WorkInfo::SHIP, YARD, "", "ShipConstructionComplete", Voice::VO_ALERT_SHIP_COMPLETE},
-    {Type::STARBASE_REFIT_SHIP, WorkInfo::SHIP, YARD, "", "ShipRefitComplete", Voice::VO_ALERT_SHIP_COMPLETE},
+    {Type::STARBASE_RESEARCH, WorkInfo::TECH_RESEARCH, "", RESEARCHES, "CodeString.Toast.Research",
+     Voice::VO_ALERT_RESEARCH_COMPLETE},
+    {Type::STARBASE_BUILD_SHIP, WorkInfo::SHIP, YARD, "", "CodeString.Toast.ShipConstructionComplete",
+     Voice::VO_ALERT_SHIP_COMPLETE},
+    {Type::STARBASE_REFIT_SHIP, WorkInfo::SHIP, YARD, "", "CodeString.Toast.ShipRefitComplete",
+     Voice::VO_ALERT_SHIP_COMPLETE},
     {Type::STARBASE_RECYCLE_SHIP, WorkInfo::NONE, YARD},
-    {Type::STARBASE_REPAIR_FLEET, WorkInfo::FLEET_REPAIR, TypeEnum::DOCK, "", "FleetRepaired",
+    {Type::STARBASE_REPAIR_FLEET, WorkInfo::FLEET_REPAIR, TypeEnum::DOCK, "", "CodeString.Toast.FleetRepaired",
      Voice::VO_ALERT_FLEET_REPAIRED},
-    {Type::STARBASE_BUY_RESOURCES, WorkInfo::NONE, "", "", "ResourcesDeposited", Voice::VO_ALERT_TRANSACTION_COMPLETE},
-    {Type::STARBASE_BUY_OTHER_STORE_ITEM, WorkInfo::NONE, "", "", "ResourcesDeposited",
+    {Type::STARBASE_BUY_RESOURCES, WorkInfo::NONE, "", "", "CodeString.Toast.ResourcesDeposited",
      Voice::VO_ALERT_TRANSACTION_COMPLETE},
-    {Type::STARBASE_BUY_STORE_ITEM, WorkInfo::NONE, "", "", "BuffAdded", Voice::VO_ALERT_TRANSACTION_COMPLETE}};
+    {Type::STARBASE_BUY_OTHER_STORE_ITEM, WorkInfo::NONE, "", "", "CodeString.Toast.ResourcesDeposited",
+     Voice::VO_ALERT_TRANSACTION_COMPLETE},
+    {Type::STARBASE_BUY_STORE_ITEM, WorkInfo::NONE, "", "", "CodeString.Toast.BuffAdded",
+     Voice::VO_ALERT_TRANSACTION_COMPLETE}};
 
 }  // namespace
 

@@ -10,7 +10,7 @@ struct WorkType {
     WorkInfo::Kind kind = WorkInfo::NONE;
     const char* place = "";   // class of the building that does the work; empty if its subject determines the building
     const char* busy = "";    // text: why that building can't begin other work; empty if it can
-    const char* notice = "";  // title of the notice at the end, after "CodeString.Toast."; empty for none
+    const char* notice = "";  // text: title of the notice at the end; empty for none
     const char* voice = "";   // sound of that notice (AudioEnum)
 
     static const WorkType& of(std::string_view type);  // without any of these values if the type is unknown
