@@ -31,6 +31,11 @@ std::set<std::string> packed() {
     return paths;
 }
 
+std::string textOf(const std::filesystem::path& path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
 }  // namespace
 
 TEST_CASE("pack: has every text and every field of the tables that the code uses") {
@@ -65,8 +70,7 @@ TEST_CASE("pack: has every text and every field of the tables that the code uses
     for (const auto& [field, value] : step.map()) fields.insert(field);
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
         if (entry.path().extension() != ".cpp") continue;
-        std::ifstream file(entry.path());
-        std::string code{std::istreambuf_iterator<char>(file), {}};
+        const std::string code = textOf(entry.path());
         for (const std::string read : {"getValue(\"", "getUnsafeValue(\""}) {
             for (std::size_t at = code.find(read); at != code.npos; at = code.find(read, at)) {
                 at += read.size();
@@ -86,6 +90,37 @@ TEST_CASE("pack: has every text and every field of the tables that the code uses
     }
 }
 
+TEST_CASE("pack: the tables have every constant that the code asks for, and name only scores that the server counts") {
+    std::set<std::string> constants;
+    for (const Value& constant : GameTables::game().records("Constant")) constants.insert(constant["key"].text());
+    int asked = 0;
+    for (const char* folder : {"src", "server"}) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            if (!entry.is_regular_file()) continue;
+            const std::string code = textOf(entry.path()), read = "constant(\"";
+            for (std::size_t at = code.find(read); at != code.npos; at = code.find(read, at)) {
+                at += read.size();
+                const std::string key = code.substr(at, code.find('"', at) - at);
+                INFO(entry.path().string(), ": ", key);
+                const auto found = constants.lower_bound(key);  // the code may build keys from their beginnings
+                CHECK((found != constants.end() && found->starts_with(key)));
+                ++asked;
+            }
+        }
+    }
+    CHECK(asked > 0);
+
+    const std::vector<std::string> counted = quoted("server");
+    for (const char* table : {"Achievement", "Event"}) {
+        for (const Value& record : GameTables::game().records(table)) {
+            std::string score = record["scoreKey"].text();
+            // an event's own score is "Event_", the score that it counts, and the year
+            if (score.starts_with("Event_")) score = score.substr(6, score.rfind('_') - 6);
+            CHECK_MESSAGE(std::ranges::count(counted, score) > 0, record["key"].text(), " counts ", score);
+        }
+    }
+}
+
 TEST_CASE("pack: makes every picture, sheet and sound that the tables and the code name") {
     const std::set<std::string> paths = packed();
     if (paths.empty()) {
@@ -98,5 +133,27 @@ TEST_CASE("pack: makes every picture, sheet and sound that the tables and the co
         if (auto at = path.find("LOCALIZATION_VO_SEGMENT"); at != path.npos) path.replace(at, 23, "001_en");
         CAPTURE(path);
         CHECK(paths.contains(path));
+    }
+    for (const char* folder : {"src", "server"}) {
+        for (std::string picture : quoted(folder)) {
+            if (!picture.ends_with(".png") && !picture.ends_with(".jpg")) continue;
+            picture.erase(0, picture.rfind('|') + 1);  // in the tutorial, "|" precedes the argument of a command
+            if (picture == "Default.png") continue;    // stands for no picture in other servers' tables
+            CAPTURE(picture);                          // the code may build names from their endings
+            CHECK(std::ranges::any_of(paths, [&](auto& path) { return path.ends_with(picture); }));
+        }
+    }
+
+    const std::vector<std::string> lessons = quoted("pack/sound");  // FTE_001.mp3 reads the first one aloud
+    const auto first = std::ranges::find(lessons, "CombatIntro");
+    for (const Value& step : tutorialSteps()) {
+        const std::string &voice = step["voID"].text(), text = step["dialogString"].text();
+        CAPTURE(step["stepId"].text());
+        CAPTURE(voice);
+        if (!voice.empty()) CHECK(paths.contains(voice));
+        int number = 0;
+        if (std::sscanf(voice.c_str(), "sounds/vo/fte/FTE_%d", &number) != 1) continue;
+        REQUIRE(number <= lessons.end() - first);
+        CHECK("FTE." + first[number - 1] == text);
     }
 }

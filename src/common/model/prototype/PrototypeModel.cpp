@@ -207,13 +207,13 @@ void PrototypeModel::addPrototypeData(const Value& data) {
 }
 
 void PrototypeModel::updateScalars() {
-    auto value = [this](const char* key) { return getConstantPrototypeValueByName(key).number(); };
-    scalars->shipRepairTime = value("shipRepairTimeScalar");
-    scalars->shipRepairResourceCost = value("shipRepairResourceCostScalar");
-    scalars->shipBuildTime = value("shipBuildTimeScalar");
-    scalars->shipBuildResourceCost = value("shipBuildResourceCostScalar");
-    scalars->buildingBuildTime = value("buildingBuildTimeScalar");
-    scalars->buildingResourceCost = value("buildingResourceCostScalar");
+    auto constant = [this](const char* key) { return getConstantPrototypeValueByName(key).number(); };
+    scalars->shipRepairTime = constant("shipRepairTimeScalar");
+    scalars->shipRepairResourceCost = constant("shipRepairResourceCostScalar");
+    scalars->shipBuildTime = constant("shipBuildTimeScalar");
+    scalars->shipBuildResourceCost = constant("shipBuildResourceCostScalar");
+    scalars->buildingBuildTime = constant("buildingBuildTimeScalar");
+    scalars->buildingResourceCost = constant("buildingResourceCostScalar");
 }
 
 void PrototypeModel::setSplits(const std::vector<std::string>& names) {
