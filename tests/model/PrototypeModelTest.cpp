@@ -3,6 +3,8 @@
 #include "controller/command/Bindings.h"
 #include "model/asset/AssetModel.h"
 #include "model/prototype/PrototypeModel.h"
+#include "pavrel/ViewController.h"
+#include "util/StringUtil.h"
 
 namespace {
 
@@ -72,6 +74,12 @@ TEST_CASE_FIXTURE(Fixture, "tutorial: steps that point at a part of a screen nam
         CHECK(says("arrowCoordinates") == says("cutoutCoordinates"));
         const std::string& place = step->getValue("cutoutCoordinates").text();
         if (!place.empty() && place.find(',') == place.npos) CHECK(says("uiID"));
+        // Each screen needs a line in ui/Screens.cpp.
+        std::vector<std::string> screens = {step->getValue("uiID").text()};
+        for (const std::string& trigger : StringUtil::split(step->getValue("trigger").text()))
+            if (trigger.starts_with("closeView|")) screens.push_back(trigger.substr(trigger.find('|') + 1));
+        for (const std::string& screen : screens)
+            if (!screen.empty()) CHECK_MESSAGE(context.get<ViewController>().createView(screen), screen);
     }
 }
 
