@@ -1,7 +1,5 @@
 #include "server/GameServer.h"
 
-#include <algorithm>
-
 #include "Application.h"
 #include "base/Clock.h"
 #include "base/Error.h"
@@ -50,14 +48,10 @@ private:
         if (captain.founded()) _server._missions->check(captain);
     }
 
-    // Whether the request has the token of an earlier one: each transaction takes a higher token. Settings, bookmarks
-    // and read news have none.
+    // Whether the request has the token of an earlier one: each transaction takes a higher token.
     bool isRepeated(const IRequest& request) {
-        constexpr int WITHOUT_TOKEN[] = {RequestEnum::STARBASE_SET_CLIENT_SETTINGS, RequestEnum::STARBASE_BOOKMARK_SAVE,
-                                         RequestEnum::STARBASE_BOOKMARK_DELETE, RequestEnum::STARBASE_BOOKMARK_UPDATE,
-                                         RequestEnum::STARBASE_MARK_MOTD_READ_MESSAGE};
         const auto* transaction = dynamic_cast<const ITransactionRequest*>(&request);
-        if (!transaction || std::ranges::count(WITHOUT_TOKEN, request.header)) return false;
+        if (!transaction) return false;
         if (transaction->token <= _lastToken) return true;
         _lastToken = transaction->token;
         return false;

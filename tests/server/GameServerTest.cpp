@@ -169,11 +169,19 @@ TEST_CASE("orders: one with the token of an earlier order is ignored") {
     StarbaseUpgradeBuildingRequest upgrade;
     upgrade.buildingPersistence = captain.building("Academy")->id;
     upgrade.expectedCost.hardCurrencyCost = 5;
-    REQUIRE(captain.ask(upgrade));
-    const std::string type = captain.building("Academy")->type;
-    captain.player->send(upgrade);
-    captain.keepPace();
-    CHECK(captain.building("Academy")->type == type);
+    for (const int token : {0, 1}) {  // 0 is a client's first one, but also stands for none
+        CAPTURE(token);
+        upgrade.token = token;
+        const std::string before = captain.building("Academy")->type;
+        captain.player->send(StarbaseSetClientSettingsRequest());
+        captain.player->send(upgrade);
+        captain.keepPace();
+        const std::string type = captain.building("Academy")->type;
+        CHECK(type != before);
+        captain.player->send(upgrade);
+        captain.keepPace();
+        CHECK(captain.building("Academy")->type == type);
+    }
 }
 
 TEST_CASE("income: it comes every minute, whenever the captain has signed in") {

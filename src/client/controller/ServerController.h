@@ -8,6 +8,7 @@ class AssetModel;
 class EightTrack;
 class IRequest;
 class IResponse;
+class ITransactionRequest;
 class TinCan;
 class Timer;
 
@@ -28,6 +29,7 @@ public:
     bool cutOff() const;  // not connected, though disconnect() hasn't been called
     void send(IRequest& request);
     void send(IRequest&& request) { send(request); }
+    void send(const ITransactionRequest&) = delete;  // TransactionController sends these, as they need a token
 
     // Sends a request with a single field, for example:
     //

@@ -51,6 +51,11 @@ void TransactionController::init() {
 void TransactionController::addTransaction(ITransactionRequest& request, Order order, bool tracked) {
     theLog.debug("Adding New Transaction Type: {0}", order.type);
     _transactionModel->addTransaction(request, std::make_shared<Order>(std::move(order)), tracked);
+    sendInSession(request);
+}
+
+// `request` already has its token. As an IRequest, ServerController accepts it.
+void TransactionController::sendInSession(IRequest& request) {
     if (_inSession) _serverController->send(request);
 }
 
@@ -183,7 +188,7 @@ void TransactionController::speedUpTransaction(const std::string& serverKey, int
 void TransactionController::changeWork(const TransactionPtr& work, TransactionRequest& request) {
     if (work) setPending(work);
     request.token = _transactionModel->takeToken();
-    if (_inSession) _serverController->send(request);
+    sendInSession(request);
 }
 
 void TransactionController::returnToFleets() {

@@ -13,6 +13,7 @@ class BuildingSite;
 class BuildingVO;
 class FleetModel;
 class IPrototype;
+class IRequest;
 class MissionModel;
 class MissionVO;
 class Purchases;
@@ -137,6 +138,7 @@ private:
     // Sends an order that isn't tracked as a transaction. The price is in palladium.
     void send(TransactionRequest& request, Order order, int price = 0);
     void changeWork(const TransactionPtr& work, TransactionRequest& request);
+    void sendInSession(IRequest& request);
     void handleAnswer(const std::shared_ptr<Order>& order, const TransactionPtr& state);
     void takeBack(Order& order);
     void tellRefunds();

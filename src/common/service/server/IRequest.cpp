@@ -17,3 +17,8 @@ void IRequest::message(Fields& f) {
 void ITransactionRequest::opening(Fields& f) {
     f.i32(token);
 }
+
+void ITokenlessRequest::opening(Fields& f) {
+    int none = 0;
+    f.i32(none);
+}

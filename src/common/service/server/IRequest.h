@@ -27,3 +27,9 @@ public:
 private:
     void opening(Fields& f) override;
 };
+
+// Has the format of a request for a transaction, but 0 in place of the token. The server answers none of these with a
+// transaction's state, and carries out each, also if the same one comes twice.
+class ITokenlessRequest : public IRequest {
+    void opening(Fields& f) override;
+};

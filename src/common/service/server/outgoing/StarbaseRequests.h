@@ -32,6 +32,8 @@ public:
 template <int HEADER>
 using StarbaseTransaction = Message<TransactionRequest, ProtocolEnum::STARBASE_CLIENT, HEADER>;
 template <int HEADER>
+using StarbaseTokenlessRequest = Message<ITokenlessRequest, ProtocolEnum::STARBASE_CLIENT, HEADER>;
+template <int HEADER>
 using StarbaseRequest = Message<IRequest, ProtocolEnum::STARBASE_CLIENT, HEADER>;
 
 struct StarbaseBuildShipRequest : StarbaseTransaction<RequestEnum::STARBASE_BUILD_SHIP> {
@@ -83,7 +85,7 @@ struct StarbaseBuildNewBuildingRequest : StarbaseTransaction<RequestEnum::STARBA
     void fields(Fields& f) override;
 };
 
-struct StarbaseSetClientSettingsRequest : StarbaseTransaction<RequestEnum::STARBASE_SET_CLIENT_SETTINGS> {
+struct StarbaseSetClientSettingsRequest : StarbaseTokenlessRequest<RequestEnum::STARBASE_SET_CLIENT_SETTINGS> {
     std::string settings;  // JSON
 
     void fields(Fields& f) override;
@@ -240,26 +242,26 @@ struct StarbaseBuyoutBlueprintRequest : StarbaseTransaction<RequestEnum::STARBAS
     void fields(Fields& f) override;
 };
 
-struct StarbaseBookmarkSaveRequest : StarbaseTransaction<RequestEnum::STARBASE_BOOKMARK_SAVE> {
+struct StarbaseBookmarkSaveRequest : StarbaseTokenlessRequest<RequestEnum::STARBASE_BOOKMARK_SAVE> {
     BookmarkData bookmark;
 
     void fields(Fields& f) override;
 };
 
-struct StarbaseBookmarkDeleteRequest : StarbaseTransaction<RequestEnum::STARBASE_BOOKMARK_DELETE> {
+struct StarbaseBookmarkDeleteRequest : StarbaseTokenlessRequest<RequestEnum::STARBASE_BOOKMARK_DELETE> {
     int index = 0;
 
     void fields(Fields& f) override;
 };
 
-struct StarbaseBookmarkUpdateRequest : StarbaseTransaction<RequestEnum::STARBASE_BOOKMARK_UPDATE> {
+struct StarbaseBookmarkUpdateRequest : StarbaseTokenlessRequest<RequestEnum::STARBASE_BOOKMARK_UPDATE> {
     int index = 0;
     BookmarkData bookmark;
 
     void fields(Fields& f) override;
 };
 
-struct StarbaseMotDReadRequest : StarbaseTransaction<RequestEnum::STARBASE_MARK_MOTD_READ_MESSAGE> {
+struct StarbaseMotDReadRequest : StarbaseTokenlessRequest<RequestEnum::STARBASE_MARK_MOTD_READ_MESSAGE> {
     std::string key;
 
     void fields(Fields& f) override;
