@@ -1,6 +1,9 @@
 #include "base/ObjectPool.h"
 
 #include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
 #include <vector>
 
 namespace {
@@ -25,7 +28,19 @@ std::size_t shelfOf(std::size_t size) {
     return (size + STEP - 1) / STEP;
 }
 
+// Neither the memory below nor the objects in it are protected against use by several threads.
+void checkThread() {
+    static const std::thread::id first = std::this_thread::get_id();
+    if (std::this_thread::get_id() == first) return;
+    constexpr const char* TEXT =
+        "ERROR: An Object was created or released on a worker thread, which would corrupt memory.\n"
+        "Let the thread return plain data, and create the Object from it on the client's thread: see Loop::work.\n";
+    std::fputs(TEXT, stderr);
+    std::abort();
+}
+
 void* take(std::size_t size) {
+    checkThread();
     if (size > LARGEST) return ::operator new(size);
     auto& shelf = idle()[shelfOf(size)];
     if (shelf.empty()) return ::operator new(shelfOf(size) * STEP);
@@ -35,6 +50,7 @@ void* take(std::size_t size) {
 }
 
 void put(void* block, std::size_t size) {
+    checkThread();
     if (RECYCLING && size <= LARGEST)
         idle()[shelfOf(size)].push_back(block);
     else
