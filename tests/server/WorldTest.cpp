@@ -16,6 +16,25 @@ void leaveState(const std::string& path, const std::string& file) {
     std::filesystem::copy_file("tests/server/" + file, path, std::filesystem::copy_options::overwrite_existing);
 }
 
+// These files contain every kind of record, from this version on.
+constexpr int FIRST_WHOLE = 11;
+
+std::string fileOf(int version) {
+    return "version" + std::to_string(version) + ".state";
+}
+
+// For those whose change makes a state unreadable.
+std::string hintOn(int version) {
+    return "tests/server/" + fileOf(version) + ": see \"New saved fields\" in docs/practice-server.md";
+}
+
+// The newest version that has a state here.
+int lastWhole() {
+    int version = FIRST_WHOLE;
+    while (std::filesystem::exists("tests/server/" + fileOf(version + 1))) ++version;
+    return version;
+}
+
 // States of versions 1 to 3, which store newer fields at the end.
 void leaveState(const std::string& path, char version) {
     leaveState(path, "version3.state");
@@ -56,6 +75,135 @@ std::vector<std::uint8_t> bytesAt(World& world, int version) {
     return stream.bytes;
 }
 
+// Values of one record of each kind by their members, where several fields of the same type follow each other.
+std::string valuesOf(const World& world) {
+    const Account& ida = *world.findByName("Ida");
+    const StarbaseBaselineResponse& own = *ida.property;
+    std::ostringstream text;
+    text.precision(15);
+    auto add = [&](const char* kind, const auto&... values) {
+        text << kind;
+        ((text << ' ' << values), ...);
+        text << '\n';
+    };
+    auto addStock = [&](const char* kind, const Resources& stock) {
+        add(kind, stock.credits, stock.alloy, stock.energy, stock.synthetic);
+    };
+    add("account", ida.identity, ida.key(), ida.nextClaim, ida.lastOnline);
+    addStock("owed", ida.owed);
+    const BaselinePlayerData& player = ida.player();
+    add("player", player.faction, player.avatarName, player.name, player.alliance, player.homeBase,
+        player.allianceName);
+    add("points", player.xp, player.premium, player.commendationPointsPVE, player.commendationPointsPVP);
+    const BaseData& base = ida.base();
+    add("base", base.sector->id, base.ownerID, base.lastUpdateTimeUTCMillis, base.bubbleEnds, base.sectorLocationX,
+        base.sectorLocationY);
+    addStock("stock", base.stock);
+    const BuildingData& building = *own.buildings.at(20);
+    add("building", building.type, building.baseID, building.playerOwnerID, building.baseX, building.baseY,
+        building.modules.size(), building.refitModules.size());
+    const BuffData& buff = *own.buffs.front();
+    add("buff", buff.prototype, buff.baseID, buff.playerOwnerID, buff.began, buff.ends);
+    const TradeRouteData& route = *own.tradeRoutes.front();
+    add("route", route.factionPrototype, route.baseID, route.reputation, route.reputationWhenBegun, route.began,
+        route.end);
+    add("terms", route.productivity, route.payout, route.duration, route.frequency, route.security);
+    const FleetData& fleet = *own.fleets.front();
+    add("fleet", fleet.ownerID, fleet.sector, fleet.starbaseID, fleet.name, fleet.sectorLocationX,
+        fleet.sectorLocationY, fleet.currentHealth, fleet.currentCargo, fleet.cargoCapacity);
+    const ShipData& ship = *own.ships.front();
+    add("ship", ship.prototype, ship.ownerID, ship.fleetOwner, ship.shipName, ship.modules.size(),
+        ship.refitModules.size());
+    const MissionData& mission = *own.missions.front();
+    add("mission", mission.missionPrototype, mission.playerOwner, mission.transgate, mission.sector, mission.accepted,
+        mission.rewardAccepted);
+    const BlueprintData& blueprint = *own.blueprints.front();
+    add("blueprint", blueprint.blueprintPrototype, blueprint.playerOwner, blueprint.partsCollected,
+        blueprint.partsCollectedBank);
+    const Work& work = *ida.works.front();
+    add("work", work.state->serverKey, work.state->id, work.state->timeMS, work.state->serverTimeRemainingMS);
+    add("worked", work.state->began, work.state->ends, work.state->baseID, work.formerName, work.formerFleet);
+    addStock("paid", work.paid);
+    const Letter& letter = *ida.letters.front();
+    add("letter", letter.head->key, letter.head->sender, letter.head->subject);
+    add("text", letter.text->key, letter.text->sender, letter.text->senderAlliance, letter.text->senderRace,
+        letter.text->body.substr(0, 3));
+    add("score", ida.scores.front()->key, ida.scores.front()->scoreKey);
+    const BattleLogDetailsResponse& battle = *ida.battles.front();
+    const BattleLogPlayerDetailInfo& victor = *battle.winners.front();
+    add("battle", battle.startTime, battle.endTime, victor.name, victor.playerKey, victor.race, victor.faction);
+    add("scan", ida.scans.back()->battle, ida.scans.back()->blueprint);
+    addStock("booty", ida.booty.front()->goods);
+    add("waiting", ida.waitingShips.front()->ship, ida.waitingShips.front()->fleet);
+    const AllianceData& alliance = *world.guilds.front()->data;
+    add("alliance", alliance.key, alliance.name, alliance.motd, alliance.description, alliance.factionPrototype);
+    const SavedBattle& fight = *world.battles.front();
+    add("fight", fight.key, fight.sector, fight.mission, fight.now, fight.begins);
+    const SavedBattle::Party& party = *fight.parties.back();
+    const SectorEntityData& fighter = *party.body;
+    add("fighter", fighter.id, fighter.ownerId, fighter.name, fighter.locationX, fighter.locationY,
+        fighter.shipPrototype, fighter.factionPrototype, fighter.level, fighter.cargo);
+    const PlayerVO& captain = *party.player;
+    add("captain", captain.id, captain.name, captain.faction, captain.avatarName, captain.alliance,
+        captain.allianceName, int(party.side), party.leaves);
+    const SavedBattle::Unit& unit = *fight.units.back();
+    add("unit", unit.id, unit.body, unit.place.x, unit.place.y, unit.heading, unit.health, unit.shield, unit.goal.x,
+        unit.goal.y, unit.heart, unit.moves, unit.gone);
+    const Course& course = world.courses.front();
+    const SectorOrderData& order = *course.order;
+    add("order", order.id, order.entityId, order.issuedTick, order.finishTick, order.targetId, order.destinationSector);
+    add("way", order.originLocationX, order.originLocationY, order.targetLocationX, order.targetLocationY);
+    add("course", course.ends, course.agreed, course.beyond.x, course.beyond.y);
+    const SavedBody& body = *world.bodies.back();
+    add("body", body.sector, body.place.x, body.place.y, body.owner->id, body.body->data->id, body.body->seenBy);
+    return text.str();
+}
+
+// Those of Ida and her world in the states from version 12 on.
+constexpr const char* VALUES = R"(account 54 ida 1010 1800003600000 1800000000000
+owed 10 20 30 40
+player VUR Terran_Female2 Ida alliance.lamplighters 1010.base1 Lamplighters
+points 201038 31 6 38
+base sector.1 1010 1799999945000 1800086230800 4636 2641
+stock 175000 125896 124939 129124
+building PointDefensePlatform5 1010.base1 1010 290 330 1 0
+buff RepairSpeed_7d 1010.base1 1010 1799480575100 1800085375100
+route Starwind 1010.base1 220 60 408703076 0
+terms 1 0.25 8 30 0.5
+fleet 1010 sector.5 1010.base1 First Watch 4785 5608 0.598589777946472 4380 5000
+ship VUR_Destroyer1 1010 1010.base1.fleetA New Broom 9 0
+mission VUR_Ch1_M6 1010 sector.1.gate1 sector.1 1 0
+blueprint Tech_PulseLaser_Uncommon 1010 2 3
+work 1010.base1.work131 1010.base1.buff130 604800000 431996100
+worked 1799480575100 1800085375100 1010.base1 Old Faithful 1010.base1.fleetC
+paid 1 2 3 4
+letter 1010.base1.mail141 Maren Ashford Welcome to the neighborhood
+text 1010.base1.mail141 1001 alliance.lantern_circle Terran_Female1 Our
+score 1010.score.BuildingLevels BuildingLevels
+battle 1799913436000 1799913482400 Ida 1010 Terran_Female2 VUR
+scan battle1800172889100-2 Tech_AssaultSquadron_Uncommon
+booty 10 1190 1191 1189
+waiting 1010.base1.ship129 1010.base1.fleetC
+alliance alliance.lamplighters Lamplighters Welcome We keep the lights on VUR
+fight battle1800519419700-7 sector.1  53 100
+fighter 1010.base1.fleetE 1010 Reserve 3559 4561 VUR_Fighter1 VUR 2 0
+captain 1010 Ida VUR Terran_Female2 alliance.lamplighters Lamplighters 0 0
+unit 1010.base1.ship125 1010.base1.fleetE 2772.23608398438 5364.16015625 -2.35619449615479 1 0.5 2700 5300 0 1 0
+order 1010.base1.fleet118.order10165 1010.base1.fleetC 10165 10881 sector.1.gate3 sector.3
+way 4886 2641 745 947
+course 1800000066600 1800086230800 5000 4000
+body sector.5 4195 6468  1011.base1.mission139.0 1011
+)";
+
+// Fields of the same type that have changed places can still be read, but each has the value of another.
+void checkValues(const World& world) {
+    std::istringstream values(valuesOf(world)), known(VALUES);
+    for (std::string value, before; std::getline(known, before);) {
+        std::getline(values, value);
+        CHECK(value == before);
+    }
+}
+
 // Fleets had numbers in their ids. Only the ids of orders, which begin with that of their fleet, may still have them.
 void checkFleetIDs(const std::vector<std::uint8_t>& bytes) {
     const std::string state(bytes.begin(), bytes.end()), kind = "base1.fleet";
@@ -66,12 +214,20 @@ void checkFleetIDs(const std::vector<std::uint8_t>& bytes) {
     }
 }
 
+std::vector<std::uint8_t> contentOf(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
 // The version of a state file is its first number.
 int versionOf(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::vector<std::uint8_t> number(4);
-    REQUIRE(file.read(reinterpret_cast<char*>(number.data()), 4));
-    return BinaryInputStream(number).read<std::int32_t>();
+    return BinaryInputStream(contentOf(path)).read<std::int32_t>();
+}
+
+// For the state of a new version, which is made from the last one: gives the new fields values, and new lists an entry.
+// Set new times to about now: then a test finds out whether they move with the clock.
+void useNewFields(Account& ida) {
+    ida.language = "de";
 }
 
 // What a client tells its player: a notice when news is added later than the first, and the chat.
@@ -191,34 +347,86 @@ TEST_CASE("saved state: a fleet from versions 8 to 10 reaches its place in anoth
     }
 }
 
-TEST_CASE("saved state: a grown captain from version 11 keeps everything") {
+TEST_CASE("saved state: the present version has a file here") {
     ManualClock clock;
     PracticeServer practice;
     practice.server = nullptr;
-    leaveState(practice.options.state, "version11.state");
-    // If a kind of record were missing in the file, its form could change without a failure here.
-    auto hasAll = [](const auto&... lists) { return !(lists.empty() || ...); };
-    for (int times = 0; times < 2; ++times) {  // first the old file, then the one that is written today
-        World world(practice.options.state);
-        const Account& ida = *world.findByName("Ida");
-        const StarbaseBaselineResponse& own = *ida.property;
-        CHECK(hasAll(world.guilds, world.battles, world.courses, world.bodies));
-        CHECK(hasAll(ida.works, ida.letters, ida.rewarded, ida.scores, ida.battles, ida.scans, ida.booty,
-                     ida.waitingShips, ida.player().bookmarks->bookmarks));
-        CHECK(hasAll(own.ships, own.fleets, own.missions, own.blueprints, own.buildings, own.research, own.tradeRoutes,
-                     own.buffs, own.offers, own.settings));
-        CHECK(ida.battles.back()->losers[0]->base->baseHealth == doctest::Approx(0.4));
-        rewrite(world, practice.options.state);
-        // Fields of a later version than that of the file would be lost.
-        const auto bytes = bytesAt(world, std::numeric_limits<int>::max());
-        CHECK(bytesAt(world, versionOf(practice.options.state)) == bytes);
-        checkFleetIDs(bytes);
+    const std::string& path = practice.options.state;
+    const int last = lastWhole();
+    INFO(hintOn(last));
+    leaveState(path, fileOf(last));
+    World world(path);
+    useNewFields(*world.findByName("Ida"));
+    rewrite(world, path);
+    const int present = versionOf(path);
+    if (last == present) return;
+    auto old = bytesAt(world, last), all = bytesAt(world, present);
+    const bool hasNewFields = all.size() > old.size();
+    for (auto* bytes : {&old, &all}) std::erase(*bytes, 0);
+    if (hasNewFields && all.size() == old.size())
+        FAIL("Give the new fields of version " << present << " values in useNewFields(), or no test will check them");
+    std::filesystem::copy_file(path, "tests/server/" + fileOf(present));
+    FAIL("tests/server/" << fileOf(present) << " was missing, and has just been made: commit it, too");
+}
+
+TEST_CASE("saved state: a grown captain from version 11 or later keeps everything") {
+    for (int version = FIRST_WHOLE; version <= lastWhole(); ++version) {
+        INFO(hintOn(version));
+        ManualClock clock;
+        PracticeServer practice;
+        practice.server = nullptr;
+        leaveState(practice.options.state, fileOf(version));
+        // If a kind of record were missing in the file, its form could change without a failure here.
+        auto hasAll = [](const auto&... lists) { return !(lists.empty() || ...); };
+        for (int times = 0; times < 2; ++times) {  // first the old file, then the one that is written today
+            World world(practice.options.state);
+            const Account& ida = *world.findByName("Ida");
+            const StarbaseBaselineResponse& own = *ida.property;
+            CHECK(hasAll(world.guilds, world.battles, world.courses, world.bodies));
+            CHECK(hasAll(ida.works, ida.letters, ida.rewarded, ida.scores, ida.battles, ida.scans, ida.booty,
+                         ida.waitingShips, ida.player().bookmarks->bookmarks));
+            CHECK(hasAll(own.ships, own.fleets, own.missions, own.blueprints, own.buildings, own.research,
+                         own.tradeRoutes, own.buffs, own.offers, own.settings));
+            if (version >= 12) checkValues(world);
+            CHECK(ida.battles.back()->losers[0]->base->baseHealth == doctest::Approx(0.4));
+            rewrite(world, practice.options.state);
+            // Fields of a later version than that of the file would be lost.
+            const auto bytes = bytesAt(world, std::numeric_limits<int>::max());
+            CHECK(bytesAt(world, versionOf(practice.options.state)) == bytes);
+            checkFleetIDs(bytes);
+        }
+        practice.start();
+        auto captain = make<Commander>(practice, clock);
+        captain->enter("", "ida");
+        CHECK(captain->own->research.size() == 58);  // in the file are 59: EnergyBarrier1 needs no research any more
+        CHECK(captain->own->research.back()->prototype == "Tech_Railgun2");
     }
-    practice.start();
-    auto captain = make<Commander>(practice, clock);
-    captain->enter("", "ida");
-    CHECK(captain->own->research.size() == 58);  // in the file are 59: EnergyBarrier1 needs no research any more
-    CHECK(captain->own->research.back()->prototype == "Tech_Railgun2");
+}
+
+TEST_CASE("saved state: all times in it move when the system's clock is set") {
+    constexpr double DAY = millis(24h);
+    ManualClock clock;
+    PracticeServer practice;
+    practice.server = nullptr;
+    const std::string& path = practice.options.state;
+    leaveState(path, fileOf(lastWhole()));
+    World world(path);
+    rewrite(world, path);
+    BinaryInputStream before(contentOf(path));
+    const double now = Clock::epoch();
+    clock.setDay(-DAY);
+    rewrite(world, path);
+    BinaryInputStream after(contentOf(path));
+    int times = 0;
+    for (std::size_t i = 0; i + sizeof(std::int64_t) <= before.bytes.size(); ++i) {
+        before.position = after.position = i;
+        const double time = double(before.read<std::int64_t>());
+        if (std::abs(time - now) > 30 * DAY) continue;  // another number
+        INFO("saved time " << std::int64_t(time) << ": see World::moveTimes()");
+        CHECK(double(after.read<std::int64_t>()) == time - DAY);
+        ++times;
+    }
+    CHECK(times > 40);
 }
 
 TEST_CASE("saved state: works, orders and control groups from version 11 keep their fleets") {
