@@ -10,7 +10,9 @@ class Inhabitants {
 public:
     explicit Inhabitants(const Rules& rules) : _rules(rules) {}
 
-    // Adds the first bodies: the same after each start, until a captain's fleet has been in the sector.
+    // Adds the first bodies: the same after each start, until a captain's fleet has been in the sector. From then on,
+    // the bodies that isReplaced() names are saved. A new kind of body that can vanish belongs there, too, or it comes
+    // back after each restart; and into renew(), or the sectors that are saved already never get one.
     void settle(Sector& sector);
     // Each minute: adds one wreck and one fleet if some are missing. In a full sector, a fleet makes room if there are
     // too many of its kind.
