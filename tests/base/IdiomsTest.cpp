@@ -1,5 +1,9 @@
 #include <doctest/doctest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
 #include "base/Context.h"
 #include "base/Error.h"
 #include "base/Log.h"
@@ -342,4 +346,49 @@ TEST_CASE("presenter: it ends once, however late its screens release it") {
     second->shun();
     second->shun();
     CHECK(MapPresenter::ended == before + 2);
+}
+
+namespace {
+
+// The classes and enumerations that a source file defines outside unnamed namespaces.
+std::vector<std::string> typesIn(const std::filesystem::path& path) {
+    std::vector<std::string> types;
+    std::ifstream file(path);
+    int hidden = 0;  // lines since the start of the unnamed namespace; 0 outside
+    for (std::string line; std::getline(file, line);) {
+        if (hidden || line == "namespace {") ++hidden;
+        const bool ends = line == "}" && hidden == 3;  // clang-format adds no comment if there is a single line inside
+        if (ends || line == "}  // namespace") hidden = 0;
+        std::istringstream words(line.starts_with(' ') ? "" : line);
+        std::string kind, name;
+        words >> kind >> name;
+        if (name == "class") words >> name;  // "enum class"
+        const bool isType = kind == "class" || kind == "struct" || kind == "union" || kind == "enum";
+        const bool isDefined = line.find('{') != line.npos || !line.ends_with(';');
+        const bool isSpecial = name.find('<') != name.npos;  // a template for certain types: its name is there twice
+        if (isType && isDefined && !isSpecial && !hidden) types.push_back(name);
+    }
+    CHECK_MESSAGE(!hidden, path << ": clang-format would add a comment to the end of the unnamed namespace");
+    return types;
+}
+
+}  // namespace
+
+TEST_CASE("classes: each name exists once in a program, as the linker would use one class for both") {
+    const std::vector<std::string> programs[] = {
+        {"src", "server", "pack/lists", "pack/tables", "pack/texts", "tests", "fuzz", "bench", "gallery"},
+        {"src/base", "pack"}};
+    for (const auto& folders : programs) {
+        std::map<std::string, std::string> places;  // path by type
+        for (const std::string& folder : folders) {
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+                const std::string path = entry.path();
+                if (!path.ends_with(".h") && !path.ends_with(".cpp")) continue;
+                for (const std::string& type : typesIn(path)) {
+                    auto [first, isNew] = places.emplace(type, path);
+                    CHECK_MESSAGE(isNew, type << " stands in " << first->second << " and in " << path);
+                }
+            }
+        }
+    }
 }
