@@ -3,6 +3,7 @@
 #include "controller/BattleLogController.h"
 #include "controller/PlayerController.h"
 #include "controller/RewardController.h"
+#include "controller/StarbaseBaselineController.h"
 #include "enum/BattleLogFilterEnum.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/ToastEnum.h"
@@ -20,6 +21,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "pack/texts/Texts.h"
 #include "service/loading/RequestLoadEvent.h"
+#include "service/server/incoming/StarbaseBaselineResponse.h"
 #include "service/server/incoming/StarbaseResponses.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -209,6 +211,57 @@ TEST_CASE_FIXTURE(PlayerFixture,
 
     currentUser().wallet.deposit(5, CurrencyEnum::PREMIUM);
     CHECK(recorder->kind == &ToastEnum::PALLADIUM_ADDED);
+}
+
+TEST_CASE_FIXTURE(PlayerFixture, "daily reward: a server may answer with the reward alone") {
+    context.get<RewardController>();
+    context.get<StarbaseBaselineController>();
+    auto find = [&](const char* blueprint) {
+        StarbaseBaselineResponse update;
+        update.update = true;
+        update.blueprints = {make<BlueprintData>()};
+        update.blueprints[0]->id = update.blueprints[0]->blueprintPrototype = blueprint;
+        update.blueprints[0]->partsCollected = update.blueprints[0]->partsCollectedBank = 1;
+        proxy.tell(update);
+        return recorded();
+    };
+    struct Window : Object {
+        void showReward() {}
+    };
+    auto window = make<Window>();
+    auto& model = context.get<MotDDailyRewardModel>();
+    model.rewardResponse.add(on<&Window::showReward>(window.get()));
+
+    ManualClock clock;
+    StarbaseDailyResponse today;
+    today.escalation = 6;
+    proxy.tell(today);
+    context.get<PlayerController>().requestDailyClaim();
+    proxy.take<StarbaseClaimDailyRequest>();
+    CHECK(find("Tech_Railgun_Rare") == "");
+    StarbaseDailyRewardResponse reward;
+    reward.blueprintPrototype = "Tech_Railgun_Epic";
+    proxy.tell(reward);
+    CHECK(find("Tech_Railgun_Epic") == "");  // the window shows it
+    CHECK(find("Tech_VUR_Fighter3") == "Tech_VUR_Fighter3;");
+
+    constexpr double DAY = millis(24h);
+    clock.advance(DAY - 1);
+    CHECK_FALSE(model.claimable());
+    clock.advance(1);
+    CHECK(model.claimable());
+    CHECK(model.nextDay() == 0);
+    context.get<PlayerController>().requestDailyClaim();
+    proxy.take<StarbaseClaimDailyRequest>();
+
+    today.escalation = 4;  // the server's own state counts, also if it comes first
+    today.canNextClaimDelta = 1000;
+    today.dailyResetsDelta = 5000;
+    proxy.tell(today);
+    proxy.tell(reward);
+    clock.advance(1000);
+    CHECK(model.claimable());
+    CHECK(model.nextDay() == 4);
 }
 
 TEST_CASE_FIXTURE(PlayerFixture, "paywall: the offers come from the server, or from the platform's web page") {

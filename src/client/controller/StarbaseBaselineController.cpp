@@ -125,13 +125,15 @@ void StarbaseBaselineController::importBlueprint(const BlueprintData& data, bool
     const bool isKnown = _blueprintModel->getBlueprintByName(data.blueprintPrototype) != nullptr;
     _blueprintModel->importPlayerBlueprints(data, update);
     const auto blueprint = _blueprintModel->getBlueprintByName(data.blueprintPrototype);
-    if (update && !isKnown && blueprint && blueprint->partsRemaining() > 0 && !awaitsFind())
+    if (update && !isKnown && blueprint && blueprint->partsRemaining() > 0 &&
+        !isNamedElsewhere(data.blueprintPrototype))
         _blueprintModel->showToast(blueprint);
 }
 
-// Whether the report of a battle will name a new blueprint, or the answer to a scan, an exchange or a crate.
-bool StarbaseBaselineController::awaitsFind() const {
-    return (isInBattle() && !_battleModel->isReplay) || _dailyRewardModel->asked() ||
+// Whether another message names the new blueprint: the report of a battle, or the answer to a scan, an exchange or a
+// crate.
+bool StarbaseBaselineController::isNamedElsewhere(const std::string& blueprint) const {
+    return (isInBattle() && !_battleModel->isReplay) || _dailyRewardModel->mayName(blueprint) ||
            _transactionModel->ordered(TransactionEvent::STARBASE_REROLL_BLUEPRINT_CHANCE) ||
            _transactionModel->ordered(TransactionEvent::STARBASE_REROLL_RECIEVED_BLUEPRINT);
 }

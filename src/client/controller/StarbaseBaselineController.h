@@ -33,7 +33,7 @@ private:
     void showSector() const;
     void importBuilding(const BuildingData& data);
     void importBlueprint(const BlueprintData& data, bool update);
-    bool awaitsFind() const;
+    bool isNamedElsewhere(const std::string& blueprint) const;
     void importFleets(const StarbaseBaselineResponse& baseline);
     void removeMissing(const StarbaseBaselineResponse& baseline);
     void importPlayer(const BaselinePlayerData& player, bool update);

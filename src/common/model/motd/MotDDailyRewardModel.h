@@ -27,8 +27,13 @@ public:
 
     // A crate is requested only once, even if several windows offer it.
     bool claimable() const { return !_asked && timeRemainingMS() <= 0; }
-    void ask() { _asked = true; }
-    bool asked() const { return _asked; }  // until the server tells of the next crate
+    void ask() {
+        _asked = true;
+        _blueprint.clear();
+    }
+    // Whether the last crate's reward names this new blueprint, or may still do so: the reward may arrive before the
+    // blueprint's record or after it.
+    bool mayName(const std::string& blueprint) const { return _asked || blueprint == _blueprint; }
 
     void addData(const StarbaseDailyResponse& daily) {
         _asked = false;
@@ -38,14 +43,30 @@ public:
         _untilReset = Countdown(daily.dailyResetsDelta);
         _resets = daily.dailyResetsDelta > 0;
     }
-    void addRewardData(StarbaseDailyRewardResponse& reward) { rewardResponse.dispatch(reward); }
+    void addRewardData(StarbaseDailyRewardResponse& reward) {
+        if (_asked) expectNextDay();
+        _blueprint = reward.blueprintPrototype;
+        rewardResponse.dispatch(reward);
+    }
     Signal<StarbaseDailyRewardResponse&> rewardResponse;
 
 private:
     // nothing can be claimed before the server's first message
     static constexpr double NEVER = std::numeric_limits<double>::infinity();
 
-    bool _asked = false;
+    // Some servers answer a claim with the reward alone. Until a server tells the time of the next crate, the client
+    // assumes that it can be claimed for one day, a day after the last one.
+    void expectNextDay() {
+        constexpr double DAY = millis(24h);
+        StarbaseDailyResponse next;
+        next.escalation = (nextDay() + 1) % DAYS;
+        next.canNextClaimDelta = DAY;
+        next.dailyResetsDelta = 2 * DAY;
+        addData(next);
+    }
+
+    bool _asked = false;     // the server hasn't answered the claim yet
+    std::string _blueprint;  // named by the last crate's reward; empty for none
     bool _resets = false;
     int _escalation = 0;
     double _canClaimDelta = NEVER;
