@@ -25,6 +25,7 @@
 #include "ui/fte/FTEOverlayView.h"
 #include "ui/fte/FTETipView.h"
 #include "ui/hud/BridgeView.h"
+#include "ui/hud/Hud.h"
 #include "ui/kit/BitmapButton.h"
 #include "ui/kit/ContextMenu.h"
 
@@ -216,6 +217,23 @@ TEST_CASE("training: hidden panels come back when it points at one of them") {
     CHECK(press(nullptr) == 0);
     CHECK(press(panel) == 1);
     CHECK(press(panel, hide) == 2);
+}
+
+TEST_CASE("training: a panel of which it knows nothing appears at its end") {
+    struct NewPanel : HudView<IUIPresenter> {
+        void init() override {
+            pin([](double, double, double) { return Point{}; });
+        }
+    };
+    Player player;
+    player.context.events.map<FTEEvent, FTECommand>(FTEEvent::FTE_COMPLETE);
+    auto& training = startTraining(player.context, "FTE_VUR_Intro");
+    auto panel = player.open<NewPanel>();
+    while (!training.complete()) {
+        CHECK(!panel->visible());
+        training.nextStep();
+    }
+    CHECK(panel->visible());
 }
 
 TEST_CASE("training: a click on the mission button completes the last step") {

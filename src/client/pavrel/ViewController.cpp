@@ -111,6 +111,11 @@ void ViewController::closeWindows() {
         if (view->type() == ViewEnum::MODAL) view->destroy();
 }
 
+void ViewController::showPanels(bool shown) {
+    for (auto& view : _shown)
+        if (view->screenshotBlocker()) view->setVisible(shown);
+}
+
 std::shared_ptr<View> ViewController::getView(std::type_index type) const {
     for (const auto* views : {&_shown, &_waiting})
         for (auto& view : *views)

@@ -23,6 +23,7 @@ public:
     void showWaiting();            // shows queued screens that no longer have to wait
     void destroyAllViews();        // also empties the queue
     void closeWindows();           // closes all screens of type MODAL, so that the player sees the world
+    void showPanels(bool shown);   // shows or hides all panels around the world
 
     // Finds the view of exactly that class: a shown one before a waiting one, and never one that is closing. Null if
     // there is none.

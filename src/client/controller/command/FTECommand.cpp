@@ -63,7 +63,8 @@ using Arguments = std::vector<std::string>;
 // Numbers of the steps at which a panel appears, or which are treated differently.
 enum { FIRST_ORDER = 8, BATTLE = 9, PALLADIUM = 22, SHIPYARD = 32, TRAYS = 43, JOB = 44, FLEETS_OUT = 61, REWARD = 62 };
 
-// The panels around the world appear one after the other, when the guide explains them.
+// The panels around the world appear one after the other, when the guide explains them. Panels that are missing here
+// appear at the end of the training.
 struct Panel {
     std::type_index type;
     bool (*shown)(int step);
@@ -142,7 +143,7 @@ struct Scene {
     }
     void showOverlay();
     void showDialogue();
-    void showPanels(int number);
+    void showPanels();
     void runTriggers();
     void lookAhead();
 
@@ -162,7 +163,7 @@ struct Scene {
 void Scene::show() {
     application->FOOT = FTEDialogueView::STRIP_HEIGHT;
     showOverlay();
-    showPanels(step->currentStep());
+    showPanels();
     auto works = opened<EngineeringView>();
     if (works && step->currentStep() == JOB) works->openDrawer("CodeString.Controls.Shipyard");
     // The lesson begins again after a lost connection. Its lists would then lack the unique modules of the old design.
@@ -173,11 +174,11 @@ void Scene::show() {
 }
 
 void Scene::clear() {
-    constexpr int ALL = -1;
     close<FTEOverlayView>();
     close<FTEDialogueView>();
     application->FOOT = 0;
-    showPanels(ALL);
+    // A story's dialogue has hidden the panels, and shows them when it closes.
+    if (!opened<DialogueView>()) views.showPanels(true);
 }
 
 void Scene::showOverlay() {
@@ -216,12 +217,12 @@ void Scene::showDialogue() {
     allowNext(!step->points() || step->currentStep() == TRAYS);  // the step TRAYS only explains what it points at
 }
 
-void Scene::showPanels(int number) {
+void Scene::showPanels() {
     if (opened<DialogueView>()) return;  // it has hidden the panels, and shows them when it closes
     for (const auto& view : views.currentViews()) {
         const View& one = *view;
         auto panel = std::ranges::find(PANELS, std::type_index(typeid(one)), &Panel::type);
-        if (panel != std::end(PANELS)) view->setVisible(number < 0 || panel->shown(number));
+        if (panel != std::end(PANELS)) view->setVisible(panel->shown(step->currentStep()));
     }
 }
 

@@ -15,18 +15,13 @@ namespace {
 
 constexpr double WIDTH = 995, HEIGHT = 186;  // of the dialogue on the strip at the bottom of the screen
 
-void showPanels(bool shown) {
-    for (auto& view : ViewController::instance().currentViews())
-        if (view->screenshotBlocker()) view->setVisible(shown);
-}
-
 }  // namespace
 
 void DialogueView::init() {
     constexpr double TOP = 38;
     build(TOP, {60, TOP, 155, 145}, Look::DEFAULT.left().of(32).in(info->titleColor()),
           Look::BODY.of(13).in(Look::BRIGHT));
-    showPanels(false);
+    ViewController::instance().showPanels(false);
     takeKeys();
     stage().keyUp.add(on<&DialogueView::onKey>(this));
     speak();
@@ -116,5 +111,5 @@ void DialogueView::finish() {
 }
 
 void DialogueView::closed() {
-    showPanels(true);
+    ViewController::instance().showPanels(true);
 }
