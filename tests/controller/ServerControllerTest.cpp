@@ -214,16 +214,20 @@ TEST_CASE("new login: the faction choice stays open, without the message that th
     client.socket().receive(frameOf(need));
     const auto choice = views.getView<FactionSelectView>();
     REQUIRE(choice);
+    struct OtherError : ErrorView {
+        void init() override { build("", ""); }
+    };
     for (const char* sent : {"", "Terran_Male1"}) {
         CAPTURE(sent);
         currentUser().avatarName = sent;
         client.socket().fail("reset");
         CHECK(views.getView<DisconnectedView>());
+        showView<OtherError>();
         client.pass(1000);
         client.socket().accept();
         CHECK(views.getView<DisconnectedView>());
         client.socket().receive(frameOf(need));
-        CHECK(!views.getView<DisconnectedView>());
+        CHECK(views.errors().empty());
         CHECK(views.getView<FactionSelectView>() == choice);
         CHECK(!views.getView<ConfirmationView>());
     }

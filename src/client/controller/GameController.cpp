@@ -156,9 +156,11 @@ void GameController::showDisconnect(const char* reason) {
     });
 }
 
-// Called when the server has answered the login.
+// Called when the server has answered the login: error screens would block the game. Only ClientCrashView stays, as it
+// has other reasons than the connection.
 void GameController::closeDisconnect() {
-    if (auto lost = ViewController::instance().getView<DisconnectedView>()) lost->destroy();
+    for (const auto& error : ViewController::instance().errors())
+        if (!std::dynamic_pointer_cast<ClientCrashView>(error)) error->destroy();
 }
 
 void GameController::onNeedCharacterCreate() {

@@ -153,6 +153,14 @@ bool ViewController::showsError() const {
     return std::ranges::any_of(_shown, [](auto& view) { return view->type() == ViewEnum::ERROR && !view->closing(); });
 }
 
+std::vector<std::shared_ptr<View>> ViewController::errors() const {
+    std::vector<std::shared_ptr<View>> errors;
+    for (const auto* views : {&_shown, &_waiting})
+        for (auto& view : *views)
+            if (view->type() == ViewEnum::ERROR && !view->closing()) errors.push_back(view);
+    return errors;
+}
+
 // No window may be open or waiting. A window that is closing doesn't count, but a closing dialogue or transition does:
 // a key that is pressed once too often is meant for it.
 bool ViewController::mayWrite() const {

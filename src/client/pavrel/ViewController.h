@@ -48,6 +48,8 @@ public:
     bool modalHasFocus() const;
     // whether a screen of type ERROR covers all others: requests that are sent now may not reach the server
     bool showsError() const;
+    // all screens of type ERROR that are visible or waiting
+    std::vector<std::shared_ptr<View>> errors() const;
     bool mayWrite() const;  // whether keys may go to the chat: no window is open or waiting
     const std::vector<std::shared_ptr<View>>& currentViews() const { return _shown; }
 
