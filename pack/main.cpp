@@ -41,7 +41,7 @@ int check(const Pack& pack, const std::string& folder) {
         for (const std::string& line : lines) std::printf("%s\n", line.c_str());
         faults += lines.size();
     }
-    std::fprintf(stderr, "%zu faults\n", faults);
+    std::fprintf(stderr, "The tables have %zu faults\n", faults);
     return faults ? 1 : 0;
 }
 
