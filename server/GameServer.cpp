@@ -8,6 +8,7 @@
 #include "base/TcpSocket.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/StarbaseModel.h"
+#include "pack/texts/Texts.h"
 #include "server/Galaxy.h"
 #include "server/ProxyLink.h"
 #include "service/server/incoming/ProxyResponses.h"
@@ -168,8 +169,8 @@ void GameServer::writePage(const std::string& path) const {
         {"Castovar.getBattleWebPath", address + "/battles"},
         {"Castovar.getFont", Value::List{"Agency FB", "Open Sans"}},
     };
-    const Value folders =
-        Value::Map{{"en", "001_en"}, {"fr", "002_fr"}, {"es", "003_es"}, {"de", "004_de"}, {"it", "005_it"}};
+    Value::Map folders;
+    for (const Language& language : LANGUAGES) folders.emplace_back(language.tag, language.folder);
     for (const char* function : {"Castovar.getLocalizationFolder", "Castovar.getLocalizationVOFolder"})
         answers.emplace_back(function, folders);
     const Value parameters =

@@ -10,6 +10,9 @@
 #include "pack/tables/Names.h"
 #include "pack/tables/Project.h"
 
+// A new language needs a folder of texts beside this file, a column in the client's SettingsView, its flag
+// (pack/icons/Files.cpp), its spoken alerts (pack/sound/Voices.cpp), and its way to write numbers and dates
+// (StringUtil).
 const std::vector<Language> LANGUAGES = {
     {"en", "001_en"}, {"fr", "002_fr"}, {"es", "003_es"}, {"de", "004_de"}, {"it", "005_it"}};
 

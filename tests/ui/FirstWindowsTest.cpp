@@ -27,6 +27,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "model/warfront/WarfrontModel.h"
+#include "pack/texts/Texts.h"
 #include "service/language/Localization.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/MailResponses.h"
@@ -522,6 +523,22 @@ TEST_CASE("settings: the game ends or restarts at once, but asks first during th
         player.pass(2000);
         CHECK_FALSE(player.sees("YES"));
         application->STATE.clear();
+    }
+    application->LANGUAGE = before;
+}
+
+TEST_CASE("settings: every language of the game can be chosen") {
+    constexpr double STEP = 82;  // from one language to the next
+    FakePage page;
+    Player player;
+    const std::string before = std::exchange(application->LANGUAGE, "");  // clicks on the present one do nothing
+    player.open<SettingsView>();
+    Point name = player.find("English").value();
+    for (const Language& language : LANGUAGES) {
+        player.click(name);
+        name.x += STEP;
+        const std::string choice = "Castovar.saveLocalizationTag[\"" + language.tag + "\"]";
+        CHECK_MESSAGE(std::ranges::count(page.calls, choice) == 1, "SettingsView doesn't offer " << language.tag);
     }
     application->LANGUAGE = before;
 }
