@@ -89,17 +89,6 @@ Buildings::Buildings(Desk& desk, Rules& rules, Works& works) : _rules(rules), _w
     works.kind(this, RequestEnum::STARBASE_RESEARCH, &Buildings::researched, &Buildings::dropResearch);
 }
 
-void Buildings::dropObsoleteResearch(Account& captain) const {
-    std::erase_if(captain.property->research, [&](const auto& research) {
-        if (_rules.tables.getResearchPrototypeByName(research->prototype)) return false;
-        if (auto work = workOn(captain, research->id)) {
-            _works.drop(captain, research->id);
-            _rules.deposit(captain, work->paid);
-        }
-        return true;
-    });
-}
-
 void Buildings::built(Account& captain, const TransactionVO& work) {
     leaveAsItIs(captain, work);
     captain.addScore("BuildingLevels", 1);

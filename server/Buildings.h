@@ -6,10 +6,6 @@ class Buildings {
 public:
     Buildings(Desk& desk, Rules& rules, Works& works);
 
-    // Removes research from a saved state that the tables no longer have, as its item has become known from the start.
-    // What was paid for it comes back if it is still under way.
-    void dropObsoleteResearch(Account& captain) const;
-
 private:
     void build(Account& captain, StarbaseBuildNewBuildingRequest& request);
     void upgrade(Account& captain, StarbaseUpgradeBuildingRequest& request);

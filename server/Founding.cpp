@@ -78,15 +78,7 @@ void Founding::addCharacter(Account& captain, const std::string& faction, const 
 void Founding::settle(Account& captain, const std::string& faction, const std::string& race,
                       const std::string& name) const {
     addCharacter(captain, faction, race, name);
-    for (auto& corporation : _rules.tables.getFactionPrototypes()) {
-        if (corporation->getValue("contractGroup").text().empty()) continue;
-        auto route = make<TradeRouteData>();
-        route->id = captain.newID("route");
-        route->baseID = captain.base().id;
-        route->factionPrototype = corporation->name();
-        captain.property->tradeRoutes.push_back(route);
-        captain.changed(route);
-    }
+    meetCorporations(captain, _rules);
     if (_beginners)
         startSmall(captain);
     else

@@ -11,6 +11,7 @@
 #include "pack/texts/Texts.h"
 #include "server/Galaxy.h"
 #include "server/ProxyLink.h"
+#include "server/Vanished.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/incoming/UniverseResponses.h"
 #include "util/PlayerText.h"
@@ -122,10 +123,7 @@ GameServer::GameServer(const ServerOptions& options)
     _desk.take(this, &GameServer::syncTime);
     openDoors(options.port);
     if (_world.captains.empty()) _founding.settleNeighbours();
-    for (auto& captain : _world.captains) {
-        _rules.enter(*captain);
-        _buildings.dropObsoleteResearch(*captain);
-    }
+    loadCaptains(_world, _rules, *_works, *_missions);
     everySecond();  // sets the current event: scores of fleets whose orders end during the start count for it
     _sectorClock->start();
     _works->resume();  // last: Battles has marked the besieged bases, on which no work ends

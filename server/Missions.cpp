@@ -113,6 +113,25 @@ void Missions::begin(Account& captain, const std::string& mission) const {
     _world.touch();
 }
 
+void Missions::resume(Account& captain, const std::string& current) const {
+    const auto& missions = captain.property->missions;
+    std::string following;
+    if (!missions.empty() && missions.back()->rewardAccepted) following = next(missions.back()->missionPrototype);
+    if (missions.empty() && !current.empty()) following = nextByPlace(captain, current);
+    if (!following.empty()) begin(captain, following);
+}
+
+// The first mission of the captain's story whose chapter and number are higher than those of a mission that the tables
+// no longer have. After a lesson of the training, it is the first of all.
+std::string Missions::nextByPlace(const Account& captain, const std::string& mission) const {
+    const std::string people = FactionEnum::getFactionShort(captain.player().faction);
+    for (const Value& record : _rules.texts.records("Mission")) {
+        const std::string& key = record["key"].text();
+        if (key.starts_with(people) && MissionVO::placeOf(key) > MissionVO::placeOf(mission)) return key;
+    }
+    return "";
+}
+
 // Sets the current mission's progress. Until the mission is complete, the progress may also fall, when a building is
 // recycled for example.
 void Missions::progress(Account& captain, int amount) {

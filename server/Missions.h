@@ -22,6 +22,9 @@ public:
     Signal<const Account&> onAccept;  // a captain has accepted a mission
 
     void begin(Account& captain, const std::string& mission) const;
+    // Goes on with the story after a restart, if the captain's last mission is finished: the tables may have a new end
+    // of the story, or lack the mission `current` of the saved state, which was removed then.
+    void resume(Account& captain, const std::string& current) const;
     void check(Account& captain);  // updates the progress of training lessons, and of missions that ask for a state
     void progress(Account& captain, int amount);
     Errand errand(const Account& captain) const;
@@ -45,6 +48,7 @@ private:
     void finished(Account& captain, const TransactionVO& work);
     bool isLessonDone(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
+    std::string nextByPlace(const Account& captain, const std::string& mission) const;
     PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or null
     // How far the objective is reached; nullopt if the objective asks for deeds, which are counted as they happen.
     std::optional<int> amountReached(const Account& captain, const IPrototype& objective) const;

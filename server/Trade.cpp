@@ -39,6 +39,21 @@ void payRound(Account& captain, const Rules& rules, TradeRouteData& route, doubl
 
 }  // namespace
 
+void meetCorporations(Account& captain, const Rules& rules) {
+    auto& routes = captain.property->tradeRoutes;
+    for (const auto& corporation : rules.tables.getFactionPrototypes()) {
+        const bool isKnown =
+            std::ranges::count(routes, corporation->name(), [](auto& one) { return one->factionPrototype; }) > 0;
+        if (isKnown || corporation->getValue("contractGroup").text().empty()) continue;
+        auto route = make<TradeRouteData>();
+        route->id = captain.newID("route");
+        route->baseID = captain.base().id;
+        route->factionPrototype = corporation->name();
+        routes.push_back(route);
+        captain.changed(route);
+    }
+}
+
 void agree(TradeRouteData& route, const std::string& contract, const TradeRouteUtil::Terms& terms) {
     double now = Clock::epoch();
     route.contractPrototype = contract;
@@ -123,13 +138,14 @@ void Trade::negotiate(Account& captain, StarbaseNegotiateContractRequest& reques
 void Trade::endEarly(Account& captain, const std::string& id) const {
     const double now = Clock::epoch();
     deliver(captain, _rules, now);
-    if (const auto work = workOn(captain, id)) {
-        TradeRouteData& route = *byID(captain.property->tradeRoutes, id);
-        const double left = std::max(0.0, work->state->ends - now), rounds = left / (route.frequency * MINUTE);
+    const auto work = workOn(captain, id);
+    const auto route = byID(captain.property->tradeRoutes, id);
+    if (work && route) {
+        const double left = std::max(0.0, work->state->ends - now), rounds = left / (route->frequency * MINUTE);
         const double done = std::ceil(rounds) - rounds;
-        payRound(captain, _rules, route, done, done);
+        payRound(captain, _rules, *route, done, done);
         const Resources& gift = work->paid;
-        work->paid = {gift * (left / (route.duration * Rules::HOUR))};
+        work->paid = {gift * (left / (route->duration * Rules::HOUR))};
     }
     closeContract(captain, id);
 }

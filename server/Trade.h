@@ -20,6 +20,9 @@ private:
     Works& _works;
 };
 
+// Adds a route without contract for each corporation that has none yet.
+void meetCorporations(Account& captain, const Rules& rules);
+
 // Signs a contract, which begins now and lasts for as many hours as its terms say.
 void agree(TradeRouteData& route, const std::string& contract, const TradeRouteUtil::Terms& terms);
 

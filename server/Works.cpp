@@ -144,6 +144,14 @@ void Works::drop(Account& captain, const std::string& id) {
     answer(captain, *state, State::TIMER_DONE);
 }
 
+void Works::undo(Account& captain, const std::shared_ptr<Work>& work) {
+    const auto kind = _kinds.find(work->state->messageID);
+    if (kind != _kinds.end() && kind->second.undone) kind->second.undone(captain, *work->state);
+    std::erase(captain.works, work);
+    _rules.deposit(captain, work->paid);
+    _world.touch();
+}
+
 void Works::announce(Account& captain) {
     for (auto& work : captain.works) answer(captain, *work->state, State::TIMER_RUNNING);
 }
@@ -248,10 +256,7 @@ void Works::cancel(Account& captain, StarbaseCancelTransactionRequest& request) 
         refuse(captain, request, target->state->id, "not possible now");
         return answer(captain, *target->state, State::TIMER_RUNNING);
     }
-    kind->second.undone(captain, *target->state);
-    std::erase(captain.works, target);
-    _rules.deposit(captain, target->paid);
-    _world.touch();
+    undo(captain, target);
     captain.tell("cancelled");
     answer(captain, *target->state, State::CANCELLED);
 }

@@ -49,7 +49,8 @@ public:
     // Begins a timed action without a request, for a buff that was given, for example.
     void run(Account& captain, int requestID, const std::string& id, double seconds);
 
-    void drop(Account& captain, const std::string& id);  // removes an action that another one replaces
+    void drop(Account& captain, const std::string& id);              // removes an action that another one replaces
+    void undo(Account& captain, const std::shared_ptr<Work>& work);  // cancels an action, and returns its price
 
     void announce(Account& captain);  // sends all actions under way to a client that has just signed in
     static bool runs(const Account& captain, int requestID);  // whether an action of that kind is under way

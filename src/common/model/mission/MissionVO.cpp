@@ -1,5 +1,7 @@
 #include "model/mission/MissionVO.h"
 
+#include <tuple>
+
 #include "base/Numbers.h"
 #include "event/MissionEvent.h"
 #include "service/server/incoming/data/StarbaseRecords.h"
@@ -18,9 +20,7 @@ void MissionVO::importData(const MissionData& data, PrototypeVOPtr prototype) {
     setPrototype(std::move(prototype));
 }
 
-void MissionVO::setPrototype(PrototypeVOPtr prototype) {
-    OwnedVO::setPrototype(std::move(prototype));
-    const std::string key = name();
+std::pair<int, int> MissionVO::placeOf(const std::string& key) {
     auto numberAfter = [&key](std::size_t part, std::size_t letters) {
         std::size_t begin = part + 1 + letters;
         if (part == std::string::npos || begin >= key.size()) return 0;
@@ -28,9 +28,13 @@ void MissionVO::setPrototype(PrototypeVOPtr prototype) {
     };
     std::size_t second = key.find('_');
     std::size_t third = second == std::string::npos ? second : key.find('_', second + 1);
-    _chapter = numberAfter(second, 2);
-    _mission = numberAfter(third, 1);
-    if (_mission < 0) _mission = 1;
+    const int mission = numberAfter(third, 1);
+    return {numberAfter(second, 2), mission < 0 ? 1 : mission};
+}
+
+void MissionVO::setPrototype(PrototypeVOPtr prototype) {
+    OwnedVO::setPrototype(std::move(prototype));
+    std::tie(_chapter, _mission) = placeOf(name());
 }
 
 std::string_view MissionVO::waitingDialogue() const {

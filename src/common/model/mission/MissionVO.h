@@ -16,10 +16,12 @@ public:
     static bool isFTE(const std::string& key) { return key.starts_with("FTE_"); }
     static std::string lessonOf(const std::string& key);  // empty for missions outside the tutorial
     static bool isFirstBattle(const std::string& key) { return lessonOf(key) == "Starting_Mission"; }
+    // Chapter and number of a mission of the story, such as VUR_Ch3_M2.
+    static std::pair<int, int> placeOf(const std::string& key);
 
     void importData(const MissionData& data, PrototypeVOPtr prototype);
     void setPrototype(PrototypeVOPtr prototype) override;
-    int chapter() const { return _chapter; }  // chapter and mission are parsed from the key: VUR_Ch3_M2
+    int chapter() const { return _chapter; }  // chapter and mission are those of placeOf()
     int mission() const { return _mission; }
     bool isFTE() const { return isFTE(name()); }
     bool complete() const { return progress >= progressRequired(); }
