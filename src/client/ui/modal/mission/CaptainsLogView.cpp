@@ -16,27 +16,31 @@
 namespace {
 
 constexpr const char *STORY = "Story", *INSTANCED_MISSION = "InstancedMissions";
-constexpr int CHAPTERS = 10, MISSIONS = 6;
+constexpr int CHAPTERS = 10;
 constexpr double WIDTH = 706;
 PerClient<std::string> lastInstancedMission;  // number of the last simulation, as the player typed it
 
-bool endsChapter(const MissionVO& mission) {
-    return mission.mission() == MISSIONS && mission.complete() && mission.rewardAccepted;
-}
-
 }  // namespace
+
+int CaptainsLogView::missionsIn(int chapter) const {
+    int count = 0;
+    while (_presenter->getStoryMission(chapter, count + 1)) ++count;
+    return count;
+}
 
 void CaptainsLogView::init() {
     window("CodeString.CaptainsLog.Title", 960, 540);
     auto current = _presenter->currentMission();
     const int reached = current ? current->chapter() : 0;
+    const bool endsChapter =
+        current && current->mission() == missionsIn(reached) && current->complete() && current->rewardAccepted;
     std::vector<AccordianComponent::Group> groups{{{STORY, "CodeString.CaptainsLog.StoryMissions"}, {}},
                                                   {{INSTANCED_MISSION, "CodeString.CaptainsLog.InstancedMissions"}, {}},
                                                   {{"Dailies", "CodeString.CaptainsLog.Dailies"}, {}},
                                                   {{"Racial", "CodeString.CaptainsLog.RacialMissions"}, {}},
                                                   {{"Events", "CodeString.CaptainsLog.Events"}, {}}};
     for (int i = 0; i <= CHAPTERS; ++i) {
-        const bool done = i < reached || (i == reached && current && endsChapter(*current));
+        const bool done = i < reached || (i == reached && endsChapter);
         const std::string name = i ? "Chapter" + std::to_string(i) : "Training";
         const auto mark = done ? AccordianComponent::DONE : AccordianComponent::BEGUN;
         groups[0].items.push_back(
@@ -55,7 +59,7 @@ void CaptainsLogView::select(const std::string& group, int chapter) {
     const bool now = current && chapter == current->chapter();
     _group = group;
     _chapter = chapter;
-    _lastMission = now ? current->mission() : MISSIONS;
+    _lastMission = now ? current->mission() : missionsIn(chapter);
     _mission = now ? _lastMission : 1;
     _list->show(group, group == STORY ? std::to_string(chapter) : "");
     refresh();

@@ -11,6 +11,7 @@ class CaptainsLogView : public PresentedView<IMissionPresenter> {
 private:
     void init() override;
     void select(const std::string& group, int chapter);
+    int missionsIn(int chapter) const;
     void turn(int mission);  // shows another mission of the chapter
     void refresh();
     void showMission();
