@@ -223,6 +223,54 @@ TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
     }
 }
 
+TEST_CASE("salvage: of two fleets at a small wreck the faster one empties it, and the captain is told") {
+    constexpr double SMALL = 10;
+    const struct {
+        const char* when;
+        std::function<void(Traveller&)> pass;
+    } cases[] = {
+        {"in play", [](Traveller&) {}},
+        {"while the machine sleeps", [](Traveller& one) { one.rest(HOUR, true); }},
+        {"while the server is off", [](Traveller& one) { one.rest(HOUR, false); }},
+        {"while the server is off, once the first fleet is there",
+         [](Traveller& one) {
+             one.captain->play([&] { return one.captain->fleet(1)->currentCargo > 0; });
+             one.rest(HOUR, false);
+         }},
+        {"while the player is away",
+         [](Traveller& one) {
+             const std::string guest = one.captain->player->guestID;
+             one.captain->player = nullptr;
+             constexpr int TICKS = 3000;
+             for (int tick = 0; tick < TICKS; ++tick) {
+                 one.clock.advance(100);
+                 Loop::turn();
+             }
+             one.captain->enter("", guest);
+         }},
+    };
+    for (const auto& [when, pass] : cases) {
+        CAPTURE(std::string(when));
+        Traveller one;
+        Commander& captain = *one.captain;
+        one.launch(1);
+        captain.watchSector(captain.fleet()->sector);
+        const auto found = std::ranges::find(captain.bodies, SectorEntityTypeEnum::DERELICT,
+                                             [](auto& body) { return body.second->type; });
+        const std::string wreck = found->first;
+        one.shutDown(0, [&](World& world) {
+            for (const auto& saved : world.bodies)
+                if (saved->body->id() == wreck) saved->body->cargo = SMALL;
+        });
+        for (std::size_t i : {0, 1}) captain.order(captain.fleet(i)->id, OrderEnum::SALVAGE, wreck);
+        captain.keepPace();
+        pass(one);
+        captain.play([&] { return captain.news.back() == "CodeString.News.TooLate.Title"; });
+        CHECK(captain.fleet(0)->currentCargo == 0);
+        CHECK(captain.fleet(1)->currentCargo == SMALL);
+    }
+}
+
 TEST_CASE("sector: defeated patrols and emptied wrecks stay away after a restart, and newcomers stay there") {
     struct Watcher : Object {
         void hear(IResponse& message) {
