@@ -7,6 +7,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
+#include <utility>
+
 #include "server/World.h"
 #include "tests/platform/TestServer.h"
 
@@ -42,6 +45,14 @@ void ServerProcess::start() {
 }
 
 void ServerProcess::kill() {
+    if (!_process) return;
     ::kill(_process, SIGKILL);
-    ::waitpid(_process, nullptr, 0);
+    int end = 0;
+    ::waitpid(std::exchange(_process, 0), &end, 0);
+    const bool ran = WIFSIGNALED(end) && WTERMSIG(end) == SIGKILL;
+    std::string errors;  // looked for even if the server ran: the signal may have cut off the report of a crash
+    std::ifstream log(folder / "log");
+    for (std::string line; std::getline(log, line);)
+        if (!line.starts_with("INFO") && !line.starts_with("WARN")) errors += line + '\n';
+    CHECK_MESSAGE((ran && errors.empty()), "The server has crashed or reported errors:\n" << errors);
 }

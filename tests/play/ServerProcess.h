@@ -11,7 +11,7 @@ public:
     explicit ServerProcess(std::vector<std::string> options = {});
     ~ServerProcess();
     void start();
-    void kill();  // at once, as in a crash
+    void kill();  // at once, as in a crash; the test fails if the server has crashed before or reported an error
 
     std::vector<std::string> options;  // command line for the next start()
     const std::filesystem::path folder;
