@@ -22,7 +22,8 @@ public:
     using Pictures = std::vector<Picture>;
 
     // Starts a group: all recipes added from here on belong to it. Its files are made again when one of the folders
-    // (separated by blanks) has changed: "core ships solid". "core" is always among them.
+    // (separated by blanks) has changed: "core ships solid". "core" is always among them. Groups with a ".library" file
+    // also name "LibraryFile", its format.
     void group(const std::string& name, const std::string& folders);
 
     // One picture. The ending of the path chooses between .png and .jpg.

@@ -1,5 +1,5 @@
 # Writes a table of what every folder of pack/ holds, as one hash each: the pack makes a group's files again when one of
-# its folders changed.
+# its folders changed. The format of library files has a hash, too, as the client refuses files of another format.
 file(GLOB folders RELATIVE ${SOURCE} ${SOURCE}/*)
 set(rows "")
 foreach(folder ${folders})
@@ -15,6 +15,8 @@ foreach(folder ${folders})
         string(APPEND rows "    {\"${folder}\", \"${hash}\"},\n")
     endif()
 endforeach()
+file(SHA256 ${SOURCE}/../src/base/LibraryFile.cpp hash)
+string(APPEND rows "    {\"LibraryFile\", \"${hash}\"},\n")
 file(WRITE ${OUTPUT} "#include \"pack/core/Stamps.h\"
 
 const std::map<std::string, std::string> FOLDER_STAMPS = {

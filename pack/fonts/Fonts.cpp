@@ -60,7 +60,7 @@ std::string library() {
 }  // namespace
 
 void addFonts(Pack& pack) {
-    pack.group("fonts", "fonts kit");
+    pack.group("fonts", "fonts kit LibraryFile");
     pack.file("ui/Fonts.library", library);
     // The same fonts for texts shown before the library is loaded, each under the name that the texts use.
     pack.file("fonts/Agency FB.otf", [] { return heading(false); });

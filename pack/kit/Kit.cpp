@@ -106,6 +106,6 @@ Pack::Pictures show() {
 }  // namespace
 
 void addKit(Pack& pack) {
-    pack.group("kit", "kit lists icons portraits ships sky solid");
+    pack.group("kit", "kit lists icons portraits ships sky solid LibraryFile");
     pack.file("ui/Interface.library", library, show);
 }
