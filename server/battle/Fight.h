@@ -41,7 +41,8 @@ public:
 
     // A plain enumeration, as it is also an index.
     enum Kind : int { ENERGY, EXPLOSIVE, FORCE, KINDS };  // the records' damageType - 1
-    enum class Side { ATTACKERS, DEFENDERS, NOBODY };
+    // Saved worlds contain these numbers.
+    enum class Side { ATTACKERS = 0, DEFENDERS = 1, NOBODY = 2 };
     using enum Side;
 
     // A gun or an active defence: its module, and where that sits on the hull.

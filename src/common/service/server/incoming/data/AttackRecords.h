@@ -32,7 +32,16 @@ struct AreaAttackData : AttackData {
 };
 
 struct BeamAttackData : AttackData {
-    enum { TARGET, ROTATION, TARGET_ATTACH_POINT, SCATTER_X, SCATTER_Y, ATTACK_HIT, HIT_LOCATION, HIT_TARGET };
+    enum {
+        TARGET = 0,
+        ROTATION = 1,
+        TARGET_ATTACH_POINT = 2,
+        SCATTER_X = 3,
+        SCATTER_Y = 4,
+        ATTACK_HIT = 5,
+        HIT_LOCATION = 6,
+        HIT_TARGET = 7
+    };
 
     std::string sourceAttachPoint;
     std::string targetAttachPoint;
@@ -49,7 +58,7 @@ struct BeamAttackData : AttackData {
 
 // A shot whose position and direction the server updates as it flies.
 struct FlyingAttackData : AttackData {
-    enum { LOCATION, ROTATION, TARGET };
+    enum { LOCATION = 0, ROTATION = 1, TARGET = 2 };
 
     Point location;
 
@@ -58,7 +67,7 @@ struct FlyingAttackData : AttackData {
 };
 
 struct DroneAttackData : FlyingAttackData {
-    enum { ORBITING = TARGET + 1 };
+    enum { ORBITING = 3 };
 
     bool isOrbiting = false;
 

@@ -12,22 +12,22 @@ struct BattleDataResponse;
 // then list what the last message added, modified and removed.
 struct BattleData : IReplicable {
     enum {
-        BATTLE_START_TICK,
-        BATTLE_END_TICK,
-        BATTLE_STATE,
-        PLAYERS,
-        ENTITIES,
-        DEAD_ENTITIES,
-        AREA_ATTACKS,
-        BEAM_ATTACKS,
-        DRONE_ATTACKS,
-        PROJECTILE_ATTACKS,
-        PARTICIPANTS,
-        AREA_ATTACK_HITS,
-        AD_MISSES,
-        AD_HITS
+        BATTLE_START_TICK = 0,
+        BATTLE_END_TICK = 1,
+        BATTLE_STATE = 2,
+        PLAYERS = 3,
+        ENTITIES = 4,
+        DEAD_ENTITIES = 5,
+        AREA_ATTACKS = 6,
+        BEAM_ATTACKS = 7,
+        DRONE_ATTACKS = 8,
+        PROJECTILE_ATTACKS = 9,
+        PARTICIPANTS = 10,
+        AREA_ATTACK_HITS = 11,
+        AD_MISSES = 12,
+        AD_HITS = 13
     };
-    enum State : int { COUNTDOWN = 3, LAST_COUNTDOWN, RUNNING };
+    enum State : int { COUNTDOWN = 3, LAST_COUNTDOWN = 4, RUNNING = 5 };
 
     bool hasBeenBaselined = false;  // updates before the first baseline are ignored
     int tick = 0;

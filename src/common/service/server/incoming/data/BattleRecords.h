@@ -7,6 +7,7 @@
 
 // Ships, buildings and their modules in a battle. Prototypes are named by their keys; angles are in radians unless a
 // comment says otherwise. The enums number the properties as the server does: it changes a property by its number.
+// Recordings contain these numbers, too. Never change one, and add none: other servers and clients would refuse it.
 
 struct ModuleData : IReplicable {
     int moduleIdx = 0;
@@ -24,7 +25,7 @@ struct ModuleData : IReplicable {
 };
 
 struct WeaponData : ModuleData {
-    enum { WEAPON_STATE, ROTATION };
+    enum { WEAPON_STATE = 0, ROTATION = 1 };
 
     WeaponStateEnum weaponState = WeaponStateEnum::READY;
     static constexpr int STEPS = 256;  // steps of a full turn
@@ -39,7 +40,7 @@ struct ActiveDefenseData : ModuleData {
 };
 
 struct BattleDebuff : IReplicable {
-    enum { BEGIN_TICK, END_TICK, STACK_COUNT, MAGNITUDE };
+    enum { BEGIN_TICK = 0, END_TICK = 1, STACK_COUNT = 2, MAGNITUDE = 3 };
 
     std::string prototype;
     int beginTick = 0;
@@ -56,20 +57,20 @@ using DebuffMapByType = ReplicableMap<DebuffMapByWeapon>;
 
 struct BattleEntityData : IReplicable {
     enum {
-        LOCATION,
-        TARGET_LOCATION,
-        ROTATION,
-        VELOCITY,
-        RADIUS,
-        CURRENT_HEALTH,
-        MAX_HEALTH,
-        SHIELDS_ENABLED,
-        SELECTED_TARGET,
-        ORGANIC_TARGET,
-        SHIELDS_HEALTH,
-        WEAPONS,
-        ACTIVE_DEFENSES,
-        DEBUFFS
+        LOCATION = 0,
+        TARGET_LOCATION = 1,
+        ROTATION = 2,
+        VELOCITY = 3,
+        RADIUS = 4,
+        CURRENT_HEALTH = 5,
+        MAX_HEALTH = 6,
+        SHIELDS_ENABLED = 7,
+        SELECTED_TARGET = 8,
+        ORGANIC_TARGET = 9,
+        SHIELDS_HEALTH = 10,
+        WEAPONS = 11,
+        ACTIVE_DEFENSES = 12,
+        DEBUFFS = 13
     };
     static constexpr const char* NO_TARGET = "UNSET";
 
