@@ -82,7 +82,7 @@ public:
     // An active defence: its chance in per cent to stop a shot, by attack method. After stopping a shot, and after each
     // attempt on a drone, it rests for `delay` seconds.
     struct Guard : Mount {
-        std::array<double, AttackMethodEnum::DRONE + 1> stops{};
+        std::array<double, AttackMethodEnum::METHODS> stops{};
         double droneDamage = 0, delay = 0, range = 0, next = 0;
         bool smart = false;  // ignores shots that would miss anyway
     };

@@ -8,11 +8,12 @@ enum class LayerEnum : int {
     MISC,
     BUILDING,
     SHIP,
-    SHIELD = 9,
+    SHIELD = SHIP + 4,
     ACTIVE_DEFENSE,
     ATTACK,
     VFX,
     HIT,
     EXPLOSION,
-    TEXT
+    TEXT,
+    LAYERS  // their number
 };

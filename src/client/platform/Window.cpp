@@ -36,6 +36,18 @@ bool isSoftware(const std::string& driver) {
     return false;
 }
 
+SDL_SystemCursor shapeOf(Input::Cursor cursor) {
+    switch (cursor) {
+        case Input::Cursor::HAND:
+            return SDL_SYSTEM_CURSOR_HAND;
+        case Input::Cursor::TEXT:
+            return SDL_SYSTEM_CURSOR_IBEAM;
+        case Input::Cursor::ARROW:
+            break;
+    }
+    return SDL_SYSTEM_CURSOR_ARROW;
+}
+
 // Without text input, SDL gives no letters for pressed keys, and it collects many events before the first one is
 // handled. A click may lead into a text field, and Enter into the chat. So text input begins as soon as such an event
 // is collected, or the first letters typed after it would be lost.
@@ -54,7 +66,7 @@ struct Window::Impl {
     SDL_GLContext context = nullptr;
     std::unique_ptr<Renderer> renderer;
     std::unique_ptr<Painter> painter;
-    SDL_Cursor* cursors[3]{};
+    std::map<Input::Cursor, SDL_Cursor*> cursors;
     Input::Cursor cursor = Input::Cursor::ARROW;
     std::string driver;
     bool reportsLoss = false;  // the driver reports a lost context
@@ -133,7 +145,7 @@ Window::~Window() {
     SDL_DelEventWatch(collectLetters, nullptr);
     theWindow = nullptr;
     close();
-    for (SDL_Cursor* cursor : _impl->cursors) SDL_FreeCursor(cursor);
+    for (auto& [shape, cursor] : _impl->cursors) SDL_FreeCursor(cursor);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
@@ -400,11 +412,9 @@ void Window::showInputState() {
     Stage& stage = ::stage();
     Input& input = *stage._input;
     if (impl.cursor != input.cursor() && !impl.settings.offscreen) {
-        constexpr SDL_SystemCursor SHAPES[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND,
-                                               SDL_SYSTEM_CURSOR_IBEAM};
         impl.cursor = input.cursor();
-        SDL_Cursor*& cursor = impl.cursors[int(impl.cursor)];
-        if (!cursor) cursor = SDL_CreateSystemCursor(SHAPES[int(impl.cursor)]);
+        SDL_Cursor*& cursor = impl.cursors[impl.cursor];
+        if (!cursor) cursor = SDL_CreateSystemCursor(shapeOf(impl.cursor));
         SDL_SetCursor(cursor);
     }
     if (input.field()) {

@@ -32,5 +32,6 @@ struct LeaderboardEnum {
         RESOURCE_SALVAGED = 17,
         CREDITS_BOUNTY = 18,
         WINS_VS_BASES = 19,
+        TYPES  // their number, with 0
     };
 };

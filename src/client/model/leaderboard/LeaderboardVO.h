@@ -43,7 +43,7 @@ private:
     void set(LeaderboardEnum::Type type, double value, int rank);
     void setFights(int commendationRank, int winsRank, int ratioRank);
 
-    std::array<Statistic, LeaderboardEnum::WINS_VS_BASES + 1> _statistics;
+    std::array<Statistic, LeaderboardEnum::TYPES> _statistics;
 };
 
 // The best players or alliances by one score, at the time of the last request.

@@ -14,7 +14,8 @@ struct WorkInfo {
         DEFENSE_RESEARCH,
         SHIP_RESEARCH,
         WEAPON_RESEARCH,
-        TECH_RESEARCH
+        TECH_RESEARCH,
+        KINDS  // their number
     };
     Kind kind = NONE;
     bool isPlatform = false;  // platforms are of the kind DEFENSE, as the store lists them there

@@ -16,23 +16,29 @@
 
 namespace {
 
-const struct Kind {
+struct Kind {
+    WorkInfo::Kind kind;
     const char* head;  // text key of the section's title; empty if this kind belongs to the section before
     const char* idle;  // text key of the row for a kind without work; empty for no row
     const char* laboratory = "";
-} KINDS[] = {
-    // indexed by WorkInfo::Kind
-    {"CodeString.Transaction.State.Repair", "CodeString.Transaction.State.FleetRepair"},
-    {"", ""},
-    {"CodeString.Transaction.State.Base", "CodeString.Transaction.State.NoBuild"},
-    {"CodeString.Transaction.State.Defense", "CodeString.Transaction.State.NoDefense"},
-    {"CodeString.Transaction.State.Ship", "CodeString.Transaction.State.NoShip"},
-    {"CodeString.Transaction.State.Research", "CodeString.Transaction.State.NoDefenseResearch",
-     TypeEnum::DEFENSE_DESIGN},
-    {"", "CodeString.Transaction.State.NoShipResearch", TypeEnum::SHIPYARD},
-    {"", "CodeString.Transaction.State.NoWeaponResearch", TypeEnum::WEAPONS_FACILITY},
-    {"", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
 };
+constexpr Kind KINDS[] = {
+    {WorkInfo::FLEET_REPAIR, "CodeString.Transaction.State.Repair", "CodeString.Transaction.State.FleetRepair"},
+    {WorkInfo::BASE_REPAIR, "", ""},
+    {WorkInfo::BASE, "CodeString.Transaction.State.Base", "CodeString.Transaction.State.NoBuild"},
+    {WorkInfo::DEFENSE, "CodeString.Transaction.State.Defense", "CodeString.Transaction.State.NoDefense"},
+    {WorkInfo::SHIP, "CodeString.Transaction.State.Ship", "CodeString.Transaction.State.NoShip"},
+    {WorkInfo::DEFENSE_RESEARCH, "CodeString.Transaction.State.Research",
+     "CodeString.Transaction.State.NoDefenseResearch", TypeEnum::DEFENSE_DESIGN},
+    {WorkInfo::SHIP_RESEARCH, "", "CodeString.Transaction.State.NoShipResearch", TypeEnum::SHIPYARD},
+    {WorkInfo::WEAPON_RESEARCH, "", "CodeString.Transaction.State.NoWeaponResearch", TypeEnum::WEAPONS_FACILITY},
+    {WorkInfo::TECH_RESEARCH, "", "CodeString.Transaction.State.TechnologyResearch", TypeEnum::ADVANCED_TECH},
+};
+constexpr bool hasAllKinds() {
+    int next = 0;
+    return std::ranges::all_of(KINDS, [&](const Kind& row) { return row.kind == next++; }) && next == WorkInfo::KINDS;
+}
+static_assert(hasAllKinds(), "Each WorkInfo::Kind needs a row here, in its order, and a bench in EngineeringView");
 
 constexpr double ROW_HEIGHT = 38;
 

@@ -1,6 +1,7 @@
 #include "game/entity/systems/shared/RenderSystem.h"
 
 #include "enum/CategoryEnum.h"
+#include "enum/LayerEnum.h"
 #include "enum/TypeEnum.h"
 #include "event/signal/InteractSignal.h"
 #include "game/entity/WorldDisplay.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int WORLD_LAYERS = 16;
 constexpr std::uint32_t WHITE = 0xFFFFFF;
 
 std::shared_ptr<IRender> makeRender(const Detail& detail) {
@@ -39,7 +39,7 @@ void RenderSystem::inject(Context& context) {
 
 void RenderSystem::addToGame(Game& game) {
     _sky = std::make_unique<Layers>(_display->sky(), BackgroundLayer::speeds());
-    _world = std::make_unique<Layers>(_display->game(), std::vector<double>(WORLD_LAYERS, 1));
+    _world = std::make_unique<Layers>(_display->game(), std::vector<double>(int(LayerEnum::LAYERS), 1));
     _nodes = follow<RenderNode>(game, {}, on<&RenderSystem::hide>(this));
     _interactSignal->add(on<&RenderSystem::onInteract>(this));
 }
