@@ -142,8 +142,8 @@ void addChoices(Widget& page) {
         ->setValue(70);
     auto pips = panel->addChild(make<PipComponent>(Point{220, 75}, [](int) {}));
     pips->show({true, true, false, false}, 1);
-    panel->input({220, 110, 190, 30}, "CodeString.Shared.CancelBtn");
-    panel->input({220, 150, 190, 30}, "")->setText("Halvorsen");
+    panel->input({220, 110, 190, 30}, "CodeString.Shared.CancelBtn", 0, InputField::NO_DRAFT);
+    panel->input({220, 150, 190, 30}, "", 0, InputField::NO_DRAFT)->setText("Halvorsen");
     for (int i = 0; i < 4; ++i)
         panel->addChild(make<ProgressBar>(Rectangle{220, 195.0 + 22 * i, 190, 18}))->setAmount(i / 3.0);
     panel->portrait({220, 300, 84, 84}, "");

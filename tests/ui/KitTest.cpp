@@ -647,7 +647,9 @@ TEST_CASE("input line: a held or repeated Enter opens one question, and doesn't 
     };
     Player player;
     std::shared_ptr<InputField> line;
-    auto view = open(player, [&](TestView& view) { line = view.input({31, 64, 200, 30}, "", 20); });
+    auto view = open(player, [&](TestView& view) {
+        line = view.input({31, 64, 200, 30}, "", 20, InputField::NO_DRAFT);
+    });
     auto write = [&] {
         stage().setFocus(line->field());
         player.type("x");

@@ -15,7 +15,7 @@ void InputAlertView::init() {
     constexpr double WIDTH = 360, BUTTON = 175;
     dialog("WindowContextMenuBMD", _titleText);
     label(Look::BODY.of(14), {30, 54, WIDTH, 48}, _bodyText);
-    _inputText = input({30, 108, WIDTH, 32}, "", _input.maxCharacters);
+    _inputText = input({30, 108, WIDTH, 32}, "", _input.maxCharacters, InputField::NO_DRAFT);
     _inputText->setText(_input.text);
     auto& field = *_inputText->field();
     field.allowed = _input.allowed;

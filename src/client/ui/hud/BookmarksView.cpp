@@ -51,7 +51,7 @@ std::shared_ptr<Widget> BookmarksView::row(const std::shared_ptr<BookmarkVO>& bo
     const Look look =
         Look::DEFAULT.left().in(faction.empty() ? Look::BRIGHT : CommonFunctionUtil::getFactionColor(faction));
 
-    auto name = row->input({4, 4, 152, 24}, "", PlayerText::NAME);
+    auto name = row->input({4, 4, 152, 24}, "", PlayerText::NAME, InputField::NO_DRAFT);
     name->field()->allowed = "A-Za-z0-9'_\\- ";
     name->setText(bookmark->name);
     name->field()->setTextColor(look.color);

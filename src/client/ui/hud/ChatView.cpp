@@ -67,7 +67,8 @@ void ChatView::init() {
     auto ignored = _inputRow->button(ButtonEnum::ICON_IGNORE, {6, 3, 0, 0}, "", [] { showView<IgnoreListView>(); });
     tooltip(*ignored, [] { return Localization::getString("CodeString.Chat.IgnoreListTooltip"); });
     constexpr int MOST_CHARACTERS = 500;
-    _input = _inputRow->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", MOST_CHARACTERS);
+    _input = _inputRow->input({32, 3, WIDTH - 37, 22}, "CodeString.Comms.EnterMessage", MOST_CHARACTERS,
+                              InputField::NO_DRAFT);
     _input->onEnter = whileAlive(this, [this] { send(); });
     _input->field()->focusIn.add(on<&ChatView::focus>(this));
     _input->field()->focusOut.add(on<&ChatView::unfocus>(this));

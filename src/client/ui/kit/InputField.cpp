@@ -14,8 +14,9 @@
 // drafts by user id and purpose; they are kept until the program ends, also when the client restarts
 static std::map<std::string, std::string> drafts;
 
-InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size)
-    : _prompt(Localization::getString(prompt)) {
+InputField::InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, const std::string& purpose,
+                       double size)
+    : _prompt(Localization::getString(prompt)), _draftKey(purpose.empty() ? "" : currentUser().id + " " + purpose) {
     const double line = std::round(size * 1.7);
     const bool lines = box.height > 3 * line;
     _field = make<TextField>(box.width - (lines ? 22 : 12), lines ? box.height - 8 : line);
@@ -39,6 +40,7 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
     _field->focusOut.add(on<&InputField::focusOut>(this));
     _field->keyDown.add(on<&InputField::onKey>(this));
     showPrompt();
+    restoreDraft();
 }
 
 void InputField::onKey(KeyEvent& event) {
@@ -87,22 +89,25 @@ void InputField::setText(const std::string& text) {
     if (stage().focus() != _field) showPrompt();
 }
 
-void InputField::remember(const std::string& purpose) {
-    _remembered = currentUser().id + " " + purpose;
+bool InputField::hasDraft() const {
+    return drafts.contains(_draftKey);
+}
+
+void InputField::restoreDraft() {
+    if (_draftKey.empty()) return;
     _field->change.add(on<&InputField::keepDraft>(this));
-    auto draft = drafts.find(_remembered);
-    if (draft == drafts.end()) return;
-    setText(draft->second);
+    if (!hasDraft()) return;
+    setText(drafts[_draftKey]);
     const int end = _field->length();  // the caret stands at the end of the draft
     _field->setSelection(end, end);
 }
 
 void InputField::keepDraft() {
-    drafts[_remembered] = text();
+    drafts[_draftKey] = text();
 }
 
 void InputField::forget() {
-    drafts.erase(_remembered);
+    drafts.erase(_draftKey);
 }
 
 void InputField::setPrompt(const std::string& text, std::uint32_t typed) {

@@ -7,13 +7,16 @@ class ScrollArea;
 // it shows a prompt.
 class InputField : public Widget {
 public:
-    InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, double size = 13);
+    // The typed text is kept as a draft when the window closes, as a battle may close it at any time. The next field
+    // with the same purpose restores it. Call forget() when the text has been sent or discarded. NO_DRAFT is for
+    // searches, single names, and panels that never close.
+    static constexpr const char* NO_DRAFT = "";
+    InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, const std::string& purpose,
+               double size = 13);
     std::string text() const { return _prompting ? "" : _field->text(); }
     void setText(const std::string& text);
     void setPrompt(const std::string& text, std::uint32_t typed);  // the prompt, and the colour of the typed text
-    // Keeps the typed text as a draft when the window closes, and restores it in the next field with the same purpose.
-    // Call forget() when the text has been sent or discarded.
-    void remember(const std::string& purpose);
+    bool hasDraft() const;
     void forget();
     Action onEnter;  // called on Enter, or on Ctrl and Enter in a field with several lines
     Action onLeave;  // called when the field has lost the focus
@@ -27,10 +30,11 @@ private:
     void onKey(KeyEvent& event);
     void enter();
     void follow();
+    void restoreDraft();
     void keepDraft();
 
     std::string _prompt;
-    std::string _remembered;  // purpose under which the draft is stored; empty for none
+    std::string _draftKey;  // user id and purpose; empty for a field without drafts
     std::uint32_t _color = 0xECFFFF;
     bool _prompting = false;
     std::shared_ptr<ScrollArea> _lines;

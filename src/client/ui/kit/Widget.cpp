@@ -48,8 +48,9 @@ std::shared_ptr<BitmapButton> Widget::button(const std::string& skin, const Rect
     return button;
 }
 
-std::shared_ptr<InputField> Widget::input(const Rectangle& box, const std::string& prompt, int maxCharacters) {
-    return addChild(make<InputField>(box, prompt, maxCharacters));
+std::shared_ptr<InputField> Widget::input(const Rectangle& box, const std::string& prompt, int maxCharacters,
+                                          const std::string& purpose) {
+    return addChild(make<InputField>(box, prompt, maxCharacters, purpose));
 }
 
 void Widget::tooltip(Interactive& target, std::function<std::string()> text) {

@@ -30,7 +30,9 @@ public:
                                              std::uint32_t tint = 0xFFFFFF);
     std::shared_ptr<BitmapButton> button(const std::string& skin, const Rectangle& box, const std::string& key,
                                          Action action);
-    std::shared_ptr<InputField> input(const Rectangle& box, const std::string& prompt, int maxCharacters = 0);
+    // `purpose` names the text's draft, or is InputField::NO_DRAFT
+    std::shared_ptr<InputField> input(const Rectangle& box, const std::string& prompt, int maxCharacters,
+                                      const std::string& purpose);
     // `text` returns HTML, and is called each time the tooltip appears; an empty text shows no tooltip
     void tooltip(Interactive& target, std::function<std::string()> text);
     // Makes the whole widget react to clicks, and light up under the pointer: for rows without a skin.

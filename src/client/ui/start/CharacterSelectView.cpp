@@ -220,7 +220,8 @@ void CharacterSelectView::activate(RaceSelection& race) {
 void CharacterSelectView::addName() {
     constexpr Rectangle BOX{410, 702, 320, 42};
     constexpr double SIZE = 24;
-    _name = addChild(make<InputField>(BOX, "CodeString.CharacterSelect.DefaultName", PlayerText::NAME, SIZE));
+    _name = addChild(
+        make<InputField>(BOX, "CodeString.CharacterSelect.DefaultName", PlayerText::NAME, InputField::NO_DRAFT, SIZE));
     _nameGlow = _name->addChildAt(UIFactory::getPanel("NameInputBarSelected", {0, 0, BOX.width, BOX.height}), 1);
     _nameGlow->setVisible(false);
     // Only ACCEPT founds the captain: his race and face, which may not be chosen yet, are final.

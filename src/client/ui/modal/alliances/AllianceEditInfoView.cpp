@@ -7,9 +7,9 @@
 void AllianceEditInfoView::init() {
     constexpr double WIDTH = 480, HEIGHT = 320, MARGIN = 24, BUTTON = 160;
     dialog("WindowContextMenuBMD", titleText, WIDTH, HEIGHT);
-    _text = input({MARGIN, 60, WIDTH - 2 * MARGIN, 190}, "CodeString.Shared.EnterText", maxChars);
-    _text->setText(bodyText);
-    _text->remember(titleText + " of " + currentUser().alliance);
+    _text = input({MARGIN, 60, WIDTH - 2 * MARGIN, 190}, "CodeString.Shared.EnterText", maxChars,
+                  titleText + " of " + currentUser().alliance);
+    if (!_text->hasDraft()) _text->setText(bodyText);
     _text->onEnter = [this] { accept(); };
     button(ButtonEnum::BLUE_A, {(WIDTH - BUTTON) / 2, 264, BUTTON, 34}, "CodeString.Shared.Accept",
            [this] { accept(); });

@@ -91,7 +91,8 @@ void AllianceView::buildInformation(Widget& page) {
 void AllianceView::buildRoster(Widget& page) {
     constexpr int LONGEST_SEARCH = 20;
     const Look head = Look::H5.left();
-    _search = page.input({0, 0, 240, 28}, "CodeString.AllianceMemberDisplay.Search", LONGEST_SEARCH);
+    _search =
+        page.input({0, 0, 240, 28}, "CodeString.AllianceMemberDisplay.Search", LONGEST_SEARCH, InputField::NO_DRAFT);
     _search->field()->change.add(on<&AllianceView::search>(this));
     _search->onEnter = [] { stage().setFocus(nullptr); };
     page.label(head, {16, 36, 180, 24}, "CodeString.AllianceMemberDisplay.Name");

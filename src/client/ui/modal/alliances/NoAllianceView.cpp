@@ -54,20 +54,20 @@ void NoAllianceView::buildLists() {
                          page == JOIN ? "CodeString.Alliance.NoAllianceFound" : "CodeString.NoAlliance.NoInvites");
         list.rows = parent.addChild(make<ScrollList>(Rectangle{8, y + 7, PAGE_WIDTH - 14, ROWS}, STEP));
     }
-    _search = _pages[JOIN]->input({0, 48, 240, 28}, "CodeString.Shared.SearchAlliances", LONGEST_SEARCH);
+    _search = _pages[JOIN]->input({0, 48, 240, 28}, "CodeString.Shared.SearchAlliances", LONGEST_SEARCH,
+                                  InputField::NO_DRAFT);
     _search->field()->change.add(on<&NoAllianceView::search>(this));
     _search->onEnter = [] { stage().setFocus(nullptr); };
 }
 
 void NoAllianceView::buildForm(Widget& page) {
     page.label(TITLE, {2, 4, PAGE_WIDTH, 32}, "CodeString.Alliance.Creating");
-    _name = page.input({0, 48, PAGE_WIDTH, 30}, "CodeString.Alliance.AllianceName", PlayerText::ALLIANCE_NAME);
+    _name = page.input({0, 48, PAGE_WIDTH, 30}, "CodeString.Alliance.AllianceName", PlayerText::ALLIANCE_NAME,
+                       "alliance's name");
     _name->field()->allowed = "A-Za-z0-9'_ ";
     page.label(Look::BODY.of(12), {2, 79, PAGE_WIDTH, 20}, "CodeString.Alliance.NameLetters");
-    _description =
-        page.input({0, 102, PAGE_WIDTH, 246}, "CodeString.Alliance.Description", PlayerText::ALLIANCE_DESCRIPTION);
-    _name->remember("alliance's name");
-    _description->remember("alliance's description");
+    _description = page.input({0, 102, PAGE_WIDTH, 246}, "CodeString.Alliance.Description",
+                              PlayerText::ALLIANCE_DESCRIPTION, "alliance's description");
     auto open = page.addChild(make<ChoiceList>([this](int ticked) { _public = ticked == 0; }));
     open->canBeNone = true;
     auto tick = open->addBox(Look::H5.left(), {2, 366, 280, 34}, "CodeString.Alliance.Public");

@@ -25,8 +25,7 @@ void NewMailView::init() {
     dialog("MailNewMessageWindowBGBMD", "CodeString.Mail.NewMessage");
     label(Look::H3.left(), {20, 50, 440, 32})->setPlain(_name);
     addSubject();
-    _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", PlayerText::MAIL_BODY);
-    _body->remember("letter to " + draftKey());
+    _body = input({20, 128, 440, 182}, "CodeString.Mail.Body", PlayerText::MAIL_BODY, "letter to " + draftKey());
     button("MailReplyBtn", {340, 322, 0, 0}, "CodeString.Mail.Send", [this] { send(); });
     _body->onEnter = [this] { send(); };
     if (_subject)
@@ -44,8 +43,7 @@ std::string NewMailView::draftKey() const {
 void NewMailView::addSubject() {
     constexpr Rectangle BOX{20, 86, 440, 32};
     if (_answeredSubject.empty()) {
-        _subject = input(BOX, "CodeString.Mail.Subject", PlayerText::MAIL_SUBJECT);
-        _subject->remember("subject to " + draftKey());
+        _subject = input(BOX, "CodeString.Mail.Subject", PlayerText::MAIL_SUBJECT, "subject to " + draftKey());
         return;
     }
     _replySubject = label(Look::H4.left(), BOX);

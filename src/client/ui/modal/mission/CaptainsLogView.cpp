@@ -180,7 +180,7 @@ void CaptainsLogView::showSimulation() {
     _page->label(Look::BODY.middle().of(15), {13, 78, WIDTH - 26, 90}, "CodeString.CaptainsLog.SimulationText");
     _page->label(Look::H4.in(0xFFFFFF), {MIDDLE, 180, 300, 26},
                  "CodeString.CaptainsLog.WriteInstancedMissionNumberText");
-    _number = _page->input({MIDDLE + 50, 212, 200, 32}, "", 4);
+    _number = _page->input({MIDDLE + 50, 212, 200, 32}, "", 4, InputField::NO_DRAFT);
     _number->field()->allowed = "0123456789";
     _number->setText(*lastInstancedMission);
     _number->field()->change.add(on<&CaptainsLogView::onNumber>(this));
