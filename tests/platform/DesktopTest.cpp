@@ -110,8 +110,8 @@ TEST_CASE("desktop page: answers from its settings, and stores the language and 
     lines.clear();
     again.call("Castovar.popPixel", {2});
     again.call("Castovar.openXsollaStore", {"secret"});
-    CHECK(lines == std::vector<std::string>{"Castovar.popPixel has no answer: [2]",
-                                            "Castovar.openXsollaStore has no answer: (…)"});
+    CHECK(lines == std::vector<std::string>{"Castovar.popPixel has no answer. Arguments: 1",
+                                            "Castovar.openXsollaStore has no answer. Arguments: 1"});
 
     for (const char* broken : {"", "[1]", "{\"answers\": 3}"}) {
         CAPTURE(broken);

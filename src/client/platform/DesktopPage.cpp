@@ -43,10 +43,6 @@ Value read(const std::string& path) {
     return settings;
 }
 
-bool takesSecret(const std::string& function) {
-    return function == "Castovar.setGuestUserId" || function == "Castovar.openXsollaStore";
-}
-
 // Checks the battery once a minute, and tells the client if its state has changed.
 void reportBattery(int lastPercent = -1, bool lastCharging = false) {
     int percent = -1;
@@ -102,8 +98,8 @@ Value DesktopPage::call(const std::string& function, const Value::List& argument
     if (!kept.is(Value::ABSENT)) return kept;
 
     Value given = answer(function, arguments);
-    if (given.is(Value::ABSENT))
-        theLog.info("{} has no answer: {}", function, takesSecret(function) ? "(…)" : Value(arguments).json());
+    if (given.is(Value::ABSENT))  // arguments may be tokens: the log only gets their number
+        theLog.info("{} has no answer. Arguments: {}", function, arguments.size());
     else if (function == "Castovar.onRegisterGuest" && !openLink(given.text()))
         return {};
     return given;
