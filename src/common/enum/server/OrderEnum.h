@@ -1,6 +1,6 @@
 #pragma once
 
-// Orders for a fleet in a sector.
+// Orders for a fleet in a sector. Add none: other servers wouldn't know it.
 enum class OrderEnum : int {
     UNKNOWN = 0,
     MOVE = 1,

@@ -1,5 +1,6 @@
 #pragma once
 
+// Add no type: other servers and clients wouldn't know it.
 enum class SectorEntityTypeEnum : int {
     UNKNOWN = 0,
     BASE = 1,

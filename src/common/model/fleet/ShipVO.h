@@ -46,7 +46,7 @@ public:
     int shipDps() const { return _shipDps; }
     int maxRange() const { return _maxRange; }
     int powerUsage() const { return _powerUsage; }
-    double accelerationTime() const;
+    double accelerationTime() const;  // seconds to full speed, while the stat of this name is the acceleration
     std::string tooltip() const;
 
     // For the ship's present damage.
