@@ -449,6 +449,18 @@ TEST_CASE_FIXTURE(Reader, "captain's log: it says how a mission at home is done,
     }
 }
 
+TEST_CASE_FIXTURE(Reader, "captain's log: a past chapter shows all its missions, also more than six") {
+    Value::Map seventh{{"key", "VUR_Ch1_M7"}};
+    prototypes().addPrototypeData(Value::Map{{"MissionPrototypes", Value::Map{{"VUR_Ch1_M7", seventh}}}});
+    receiveMission("VUR_Ch3_M4");
+    open<CaptainsLogView>();
+    click("CHAPTER 1");
+    pass(400);
+    click("MISSION 1");
+    pass(400);
+    CHECK(sees("MISSION 7"));
+}
+
 TEST_CASE_FIXTURE(Reader, "captain's log: it tells the story so far, and starts simulations by their number") {
     receiveMission("VUR_Ch3_M3", ACCEPTED, 2);
     auto earlier = open<CaptainsLogView>();
