@@ -116,21 +116,27 @@ TEST_CASE("training: pointToBuilding shows an arrow only if the building exists"
     CHECK(!home.teach("pointToBuilding|Dock")->arrowPosition);
 }
 
-TEST_CASE("sky: its fog fills the screen when zoomed in") {
+TEST_CASE("sky: its fog fills the screen when zoomed in, also after the window has moved to a larger one") {
     Home home;
     home.enter();
     constexpr double NEAR = 2, TILE = 1024, SPEED = 0.25;
-    home.scene().setZoom(NEAR);
-    home.scene().setFocus(0, 1200);
-    home.context.get<InteractSignal>().zoom(NEAR);
-    double right = 0, bottom = 0;
-    for (const auto& entity : home.game().allEntities()) {
-        if (entity->get<Animation>()->label() != "Fog") continue;
-        right = std::max(right, entity->get<Position>()->x() + TILE - home.scene().viewArea().x * SPEED);
-        bottom = std::max(bottom, entity->get<Position>()->y() + TILE - home.scene().viewArea().y * SPEED);
+    for (const Point size : {Point{1280, 800}, {3840, 2160}}) {
+        CAPTURE(size.x);
+        home.window.resize(size.x, size.y);
+        home.scene().setZoom(NEAR);
+        home.scene().setFocus(0, 1200);
+        home.context.get<InteractSignal>().resolutionChange();
+        std::set<std::pair<int, int>> tiles;
+        for (const auto& entity : home.game().allEntities()) {
+            const Position& place = *entity->get<Position>();
+            if (entity->get<Animation>()->label() != "Fog") continue;
+            CHECK(tiles.emplace(int(place.x() / TILE), int(place.y() / TILE)).second);
+        }
+        const Point corner = Point{home.scene().viewArea().x, home.scene().viewArea().y} * SPEED;
+        for (int row = int(corner.y / TILE); row * TILE < corner.y + size.y; ++row)
+            for (int column = int(corner.x / TILE); column * TILE < corner.x + size.x; ++column)
+                CHECK(tiles.contains({column, row}));
     }
-    CHECK(right >= 1280);
-    CHECK(bottom >= 800);
 }
 
 TEST_CASE("sky: pictures that failed to load are left out, and requested again at the next visit") {

@@ -1,5 +1,7 @@
 #include "game/entity/systems/shared/BackgroundLayer.h"
 
+#include <algorithm>
+
 #include "platform/DeviceMetrics.h"
 
 namespace {
@@ -26,9 +28,13 @@ const BackgroundItem& BackgroundLayer::add(const char* type, const std::string& 
     return _items.emplace(id, std::move(item)).first->second;
 }
 
-void BackgroundLayer::tile(const char* type, const std::string& label, double width, double height) {
-    for (double y = 0; y <= _height; y += height)
-        for (double x = 0; x <= _width; x += width) add(type, label, width, height, x, y);
+void BackgroundLayer::tile(const char* type, const std::string& label, double width, double height, Point growth) {
+    const Point before = _tiled;
+    _tiled = {std::max(before.x, _width + growth.x), std::max(before.y, _height + growth.y)};
+    if (_tiled == before) return;
+    for (double y = 0; y <= _tiled.y; y += height)
+        for (double x = 0; x <= _tiled.x; x += width)
+            if (x > before.x || y > before.y) add(type, label, width, height, x, y);
 }
 
 std::vector<const BackgroundItem*> BackgroundLayer::getItemsByRect(double x, double y, double width,

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Geometry.h"
 #include "util/rtree/RTree.h"
 
 // A picture in the sky.
@@ -32,7 +33,9 @@ public:
 
     const BackgroundItem& add(const char* type, const std::string& label, double width, double height, double x = 0,
                               double y = 0, double scale = 1);
-    void tile(const char* type, const std::string& label, double width, double height);
+    // Covers the layer with tiles, also what a window shows that is wider and higher by `growth` than the screen at the
+    // client's start. Later calls only add the tiles that are missing.
+    void tile(const char* type, const std::string& label, double width, double height, Point growth);
     // Returns the visible items. x and y are the upper left corner of the view in the world; the size is in screen
     // units.
     std::vector<const BackgroundItem*> getItemsByRect(double x, double y, double width, double height) const;
@@ -44,8 +47,9 @@ public:
 private:
     int _index;
     int _count;
-    double _width;
+    double _width;  // what the screen can show of the layer, by its size at the client's start
     double _height;
+    Point _tiled{-1, -1};  // the layer has tiles up to here
     std::map<std::string, BackgroundItem> _items;
     RTree _tree;
 };

@@ -97,8 +97,7 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
     for (std::size_t i = 0; i < BackgroundLayer::speeds().size(); ++i) _layers.emplace_back(int(i), width, height);
     setSheets(NEBULA, look.folder + "BG" + std::to_string(look.nebula), JPG);
     setSheets(FOG_STARS, look.folder + "StarfieldFog");
-    if (application->GPU_ENABLED) _layers[BackgroundLayer::STAR_LAYER].tile(FOG_STARS, "StarBG", 2048, 1048);
-    _layers[BackgroundLayer::STAR_LAYER2].tile(FOG_STARS, "StarFG", 1024, 1024);
+    tileLayers();
 
     std::string sheets;
     constexpr int MAX_PLANETS = 2;  // exclusive
@@ -115,8 +114,17 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
         addAsteroids(look.asteroids, random);
     }
     setSheets(ELEMENTS, sheets);
-    _layers[BackgroundLayer::FOG_LAYER].tile(FOG_STARS, "Fog", 1024, 1024);
     _sceneModel->buildScene(width, height);
+}
+
+// Covers the sky with stars and fog. Called again when the window has moved to a larger screen: planets and asteroids
+// keep their places then.
+void BackgroundSystem::tileLayers() {
+    const Point growth{std::max(0.0, stage().width() - DeviceMetrics::MAX_WIDTH_PIXELS),
+                       std::max(0.0, stage().height() - DeviceMetrics::MAX_HEIGHT_PIXELS)};
+    if (application->GPU_ENABLED) _layers[BackgroundLayer::STAR_LAYER].tile(FOG_STARS, "StarBG", 2048, 1048, growth);
+    _layers[BackgroundLayer::STAR_LAYER2].tile(FOG_STARS, "StarFG", 1024, 1024, growth);
+    _layers[BackgroundLayer::FOG_LAYER].tile(FOG_STARS, "Fog", 1024, 1024, growth);
 }
 
 void BackgroundSystem::addPlanet(const Look& look, Random& random) {
@@ -196,6 +204,7 @@ void BackgroundSystem::fitNebula() {
 // Creates the items of the sky that are in view, and removes the others. The sky isn't zoomed: if the world is
 // enlarged, more of the sky is visible than of the world.
 void BackgroundSystem::onView(const Rectangle& visible) {
+    tileLayers();
     const double width = std::max(visible.width, DeviceMetrics::WIDTH_PIXELS() + GridSystem::CELL_SIZE);
     const double height = std::max(visible.height, DeviceMetrics::HEIGHT_PIXELS() + GridSystem::CELL_SIZE);
     const double x = std::max(0.0, visible.x), y = std::max(0.0, visible.y);  // as RenderSystem places the layers

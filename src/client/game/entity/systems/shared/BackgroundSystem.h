@@ -34,6 +34,7 @@ private:
     struct Look;
     enum Format { PNG, JPG };
     void setSheets(const char* record, const std::string& sheets, Format format = PNG);
+    void tileLayers();
     void addPlanet(const Look& look, Random& random);
     void addAsteroids(int count, Random& random);
     std::shared_ptr<Entity> show(const BackgroundItem& item);
