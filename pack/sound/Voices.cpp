@@ -213,7 +213,8 @@ Stereo report(const Alert& alert, const std::string& language) {
     return say(computer, alert.words.at(language), call);
 }
 
-// ---- Zido's lessons, in the order of the training's steps that have a text.
+// ---- Zido's lessons. The first one is FTE_001.mp3, and so on. The training's steps name these files, so a new lesson
+// comes last, wherever its step stands.
 
 const std::vector<std::string> LESSONS = {
     "CombatIntro", "CombatInitiated", "CombatSelection", "FiringRange",     "CombatEnd",     "LootingRewards",

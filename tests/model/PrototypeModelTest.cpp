@@ -67,16 +67,24 @@ TEST_CASE_FIXTURE(Fixture, "prototypes: found by key, by filter and by index; a 
     CHECK(model().getFTEStepsByPlatform("Browser").size() == 66);
 }
 
-TEST_CASE_FIXTURE(Fixture, "tutorial: steps that point at a part of a screen name the screen and the arrow") {
+TEST_CASE_FIXTURE(Fixture, "tutorial: steps stand where they can lead on, and name the screen and the arrow") {
+    PrototypeVOPtr before;
     for (auto& step : model().getFTEStepsByPlatform("Browser")) {
         CAPTURE(step->getValue("stepId").text());
+        // TutorialSteps.cpp tells the reasons.
+        const std::string& triggers = step->getValue("trigger").text();
+        if (triggers.find("progressOnStateChange") != triggers.npos)
+            CHECK_MESSAGE(!before->getValue("uiID").text().empty(), "the step before doesn't lead to another place");
+        if (before && before->getValue("trigger").text().find("checkForMission,") != std::string::npos)
+            CHECK_MESSAGE(step->getValue("timeDelay").integer() > 0, "the step needs a delay");
+        before = step;
         auto says = [&](const char* field) { return !step->getValue(field).text().empty(); };
         CHECK(says("arrowCoordinates") == says("cutoutCoordinates"));
         const std::string& place = step->getValue("cutoutCoordinates").text();
         if (!place.empty() && place.find(',') == place.npos) CHECK(says("uiID"));
         // Each screen needs a line in ui/Screens.cpp.
         std::vector<std::string> screens = {step->getValue("uiID").text()};
-        for (const std::string& trigger : StringUtil::split(step->getValue("trigger").text()))
+        for (const std::string& trigger : StringUtil::split(triggers))
             if (trigger.starts_with("closeView|")) screens.push_back(trigger.substr(trigger.find('|') + 1));
         for (const std::string& screen : screens)
             if (!screen.empty()) CHECK_MESSAGE(context.get<ViewController>().createView(screen), screen);

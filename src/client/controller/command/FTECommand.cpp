@@ -31,6 +31,7 @@
 #include "model/mission/MissionInfoVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
+#include "model/prototype/TutorialSteps.h"
 #include "model/sector/SceneModel.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseGrid.h"
@@ -60,9 +61,6 @@ namespace {
 using EntityPtr = std::shared_ptr<Entity>;
 using Arguments = std::vector<std::string>;
 
-// Numbers of the steps at which a panel appears, or which are treated differently.
-enum { FIRST_ORDER = 8, BATTLE = 9, PALLADIUM = 22, SHIPYARD = 32, TRAYS = 43, JOB = 44, FLEETS_OUT = 61, REWARD = 62 };
-
 // The panels around the world appear one after the other, when the guide explains them. Panels that are missing here
 // appear at the end of the training.
 struct Panel {
@@ -70,15 +68,15 @@ struct Panel {
     bool (*shown)(int step);
 };
 const Panel PANELS[] = {
-    {typeid(BattleUserView), [](int step) { return step >= FIRST_ORDER; }},
-    {typeid(BattleShipSelectionView), [](int step) { return step == BATTLE; }},
-    {typeid(MiniMapView), [](int step) { return step == BATTLE; }},
-    {typeid(ChatView), [](int step) { return step == BATTLE; }},
+    {typeid(BattleUserView), [](int step) { return step >= TutorialStep::FIRST_ORDER; }},
+    {typeid(BattleShipSelectionView), [](int step) { return step == TutorialStep::BATTLE; }},
+    {typeid(MiniMapView), [](int step) { return step == TutorialStep::BATTLE; }},
+    {typeid(ChatView), [](int step) { return step == TutorialStep::BATTLE; }},
     {typeid(IconDrawerView), [](int) { return false; }},
-    {typeid(PlayerView), [](int step) { return step == BATTLE || step >= PALLADIUM; }},
-    {typeid(EngineeringView), [](int step) { return step >= SHIPYARD; }},
-    {typeid(CommandView), [](int step) { return step >= FLEETS_OUT; }},
-    {typeid(BridgeView), [](int step) { return step >= REWARD; }},
+    {typeid(PlayerView), [](int step) { return step == TutorialStep::BATTLE || step >= TutorialStep::PALLADIUM; }},
+    {typeid(EngineeringView), [](int step) { return step >= TutorialStep::SHIPYARD; }},
+    {typeid(CommandView), [](int step) { return step >= TutorialStep::FLEETS_OUT; }},
+    {typeid(BridgeView), [](int step) { return step >= TutorialStep::REWARD; }},
 };
 
 constexpr const char* OPEN_WORLD = "pointToCenterOfScreen";  // name of a trigger
@@ -165,9 +163,9 @@ void Scene::show() {
     showOverlay();
     showPanels();
     auto works = opened<EngineeringView>();
-    if (works && step->currentStep() == JOB) works->openDrawer("CodeString.Controls.Shipyard");
+    if (works && step->currentStep() == TutorialStep::JOB) works->openDrawer("CodeString.Controls.Shipyard");
     // The lesson begins again after a lost connection. Its lists would then lack the unique modules of the old design.
-    if (step->currentStep() == SHIPYARD) context.presenter<IShipyardPresenter>()->clearDesign();
+    if (step->currentStep() == TutorialStep::SHIPYARD) context.presenter<IShipyardPresenter>()->clearDesign();
     showDialogue();
     runTriggers();
     lookAhead();
@@ -214,7 +212,8 @@ void Scene::showDialogue() {
         dialogue->tell(info, step->voiceOver());
     else
         showView<FTEDialogueView>([&](auto& view) { view.tell(info, step->voiceOver()); });
-    allowNext(!step->points() || step->currentStep() == TRAYS);  // the step TRAYS only explains what it points at
+    // the step TRAYS only explains what it points at
+    allowNext(!step->points() || step->currentStep() == TutorialStep::TRAYS);
 }
 
 void Scene::showPanels() {

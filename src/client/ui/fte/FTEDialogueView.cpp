@@ -1,6 +1,7 @@
 #include "ui/fte/FTEDialogueView.h"
 
 #include "model/mission/MissionInfoVO.h"
+#include "model/prototype/TutorialSteps.h"
 #include "platform/Library.h"
 #include "service/ExternalInterfaceAPI.h"
 
@@ -36,13 +37,12 @@ void FTEDialogueView::tell(std::shared_ptr<MissionInfoVO> what, const std::strin
 }
 
 void FTEDialogueView::speak() {
-    constexpr int FIRST = 15, LAST = 63;  // the skip button is hidden in the first battle and at the end
-    constexpr int TOLD = 9;               // from this step on, each step is written to the console of the host page
     constexpr double VOLUME = 0.47;
     DialogueView::speak();
     const int step = _presenter->fteStep();
-    _skip->setVisible(step >= FIRST && step <= LAST);
-    if (step >= TOLD) ExternalInterfaceAPI::logConsole("Tutorial Step " + std::to_string(step));
+    // hidden in the first battle and at the end
+    _skip->setVisible(step >= TutorialStep::RECALL && step < TutorialStep::FAREWELL);
+    if (step >= TutorialStep::BATTLE) ExternalInterfaceAPI::logConsole("Tutorial Step " + std::to_string(step));
     if (!_voice.empty()) _presenter->playSound(_voice, VOLUME);
 }
 

@@ -1,5 +1,7 @@
 #include "model/prototype/TutorialSteps.h"
 
+#include <string_view>
+
 #include "enum/MoodEnum.h"
 
 namespace {
@@ -40,6 +42,12 @@ struct Step {
     MoodEnum mood;
 };
 
+// A new step may stand anywhere except in two places, which PrototypeModelTest checks:
+// - directly before a step with progressOnStateChange, as that one must be shown when the player arrives;
+// - directly behind a step with checkForMission, unless the new one has a delay: otherwise the remaining triggers of
+//   that step would run later, and disable the new one's button.
+// A new step gets the id of the step before it, as servers know only these ids. Its voice is a new lesson at the end of
+// LESSONS in pack/sound/Voices.cpp. Tests of the training also refer to steps by number.
 // clang-format off
 constexpr Step STEPS[] = {
     {300000, "START", "", "", "", "", "", "showTipModal", 20, "", false, NEUTRAL},
@@ -112,7 +120,25 @@ constexpr Step STEPS[] = {
 };
 // clang-format on
 
+// Finds a step by its name or text. The build fails if there is none.
+consteval int numberOf(std::string_view step) {
+    int number = 0;
+    while (STEPS[number].name != step && STEPS[number].dialogue != step) ++number;
+    return number;
+}
+
 }  // namespace
+
+const int TutorialStep::FIRST_ORDER = numberOf("Combat Movement 3");
+const int TutorialStep::BATTLE = numberOf("Combat Active");
+const int TutorialStep::RECALL = numberOf("FTE.Recall");
+const int TutorialStep::PALLADIUM = numberOf("FTE.RewardIntro");
+const int TutorialStep::SHIPYARD = numberOf("FTE.ShipBuildIntro");
+const int TutorialStep::TRAYS = numberOf("FTE.DashboardIntro");
+const int TutorialStep::JOB = numberOf("FTE.DashboardIntro2");
+const int TutorialStep::FLEETS_OUT = numberOf("FTE.FleetButton");
+const int TutorialStep::REWARD = numberOf("FTE.Reward");
+const int TutorialStep::FAREWELL = numberOf("FTE.GoodLuck");
 
 Value::List tutorialSteps() {
     Value::List steps;
