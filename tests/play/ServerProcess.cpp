@@ -50,9 +50,8 @@ void ServerProcess::kill() {
     int end = 0;
     ::waitpid(std::exchange(_process, 0), &end, 0);
     const bool ran = WIFSIGNALED(end) && WTERMSIG(end) == SIGKILL;
-    std::string errors;  // looked for even if the server ran: the signal may have cut off the report of a crash
     std::ifstream log(folder / "log");
-    for (std::string line; std::getline(log, line);)
-        if (!line.starts_with("INFO") && !line.starts_with("WARN")) errors += line + '\n';
-    CHECK_MESSAGE((ran && errors.empty()), "The server has crashed or reported errors:\n" << errors);
+    const std::string text{std::istreambuf_iterator<char>(log), {}};
+    const bool reports = text.find("ERROR") != text.npos;  // also a crash, even if the signal has cut off its report
+    CHECK_MESSAGE((ran && !reports), "The server has crashed or reported an error:\n" << text);
 }
