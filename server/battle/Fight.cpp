@@ -85,8 +85,9 @@ void Fight::sort() {
         _left = std::min(_left, unit.place.x), right = std::max(right, unit.place.x);
         _top = std::min(_top, unit.place.y), bottom = std::max(bottom, unit.place.y);
     }
-    _columns = int((right - _left) / CELL_SIZE) + 1;
-    _rows = int((bottom - _top) / CELL_SIZE) + 1;
+    // 0 without units: after a restart, all of a battle's ships may be missing in the tables.
+    _columns = std::max(0, int((right - _left) / CELL_SIZE) + 1);
+    _rows = std::max(0, int((bottom - _top) / CELL_SIZE) + 1);
     _cellBegin.assign(std::size_t(_columns * _rows) + 2, 0);
     _cellOf.resize(units.size());
     _sorted.resize(units.size());

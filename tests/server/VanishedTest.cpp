@@ -132,8 +132,9 @@ TEST_CASE("missing entries: the server goes on without whole tables, also with a
     auto lose = [](const auto& records, auto entry) {
         for (const auto& record : records) (*record).*entry = "Gone1";
     };
-    for (const bool ships : {false, true}) {
-        CAPTURE(ships);
+    enum { ALL_BUT_SHIPS, SHIPS, SHIPS_OF_BOTH_SIDES };
+    for (const int missing : {ALL_BUT_SHIPS, SHIPS, SHIPS_OF_BOTH_SIDES}) {
+        CAPTURE(missing);
         ManualClock clock;
         PracticeServer practice;
         practice.server = nullptr;
@@ -142,9 +143,11 @@ TEST_CASE("missing entries: the server goes on without whole tables, also with a
         practice.start();
         practice.stop([&](World& world) {
             REQUIRE(world.battles.size() == 1);
+            // The enemy is a patrol, whose ships don't come from the state.
+            if (missing == SHIPS_OF_BOTH_SIDES) world.battles[0]->parties.erase(world.battles[0]->parties.begin());
             for (const auto& captain : world.captains) {
                 const StarbaseBaselineResponse& own = *captain->property;
-                if (ships) {
+                if (missing != ALL_BUT_SHIPS) {
                     lose(own.ships, &ShipData::prototype);
                     continue;
                 }
@@ -164,7 +167,7 @@ TEST_CASE("missing entries: the server goes on without whole tables, also with a
             captain->enter("", "ida");
             captain->play(400);
             CHECK(captain->front.empty());
-            CHECK(captain->own->ships.empty() == ships);
+            CHECK(captain->own->ships.empty() == (missing != ALL_BUT_SHIPS));
             practice.stop();
         }
     }
