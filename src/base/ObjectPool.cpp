@@ -28,8 +28,10 @@ std::size_t shelfOf(std::size_t size) {
     return (size + STEP - 1) / STEP;
 }
 
-// Neither the memory below nor the objects in it are protected against use by several threads.
+// Neither the memory below nor the objects in it are protected against use by several threads. Only the sanitizers'
+// build checks that, so it costs players nothing.
 void checkThread() {
+    if (RECYCLING) return;
     static const std::thread::id first = std::this_thread::get_id();
     if (std::this_thread::get_id() == first) return;
     constexpr const char* TEXT =
