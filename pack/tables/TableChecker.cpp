@@ -283,9 +283,12 @@ private:
         std::set<int> numbers;
         for (const Value& kind : _tables.records("_Sector")) {
             if (kind["_numbers"].list().size() != 2) fault("_Sector", kind, "needs two numbers");
-            for (const Value& number : kind["_numbers"].list())
+            for (const Value& number : kind["_numbers"].list()) {
                 if (!numbers.insert(number.integer()).second)
                     fault("_Sector", kind, "has the number of another sector: " + shown(number));
+                if (number.integer() < 1 || number.integer() > int(_tables.records("_Place").size()))
+                    fault("_Sector", kind, "has a number without a name in [_Place]: " + shown(number));
+            }
         }
     }
 

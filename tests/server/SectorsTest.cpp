@@ -8,6 +8,7 @@
 #include "enum/server/OrderEnum.h"
 #include "enum/server/SectorEntityTypeEnum.h"
 #include "model/Simulation.h"
+#include "model/sector/SectorVO.h"
 #include "server/Galaxy.h"
 #include "server/World.h"
 #include "server/battle/Crews.h"
@@ -99,6 +100,14 @@ constexpr const char* ABROAD = "sector.8";
 constexpr const char* MARCH = "sector.2";  // of the captain's people: the base can move there
 
 }  // namespace
+
+TEST_CASE("sectors: all keep the numbers by which saved worlds know them") {
+    constexpr const char* KINDS[] = {"VUR_Home", "VUR_March", "SOV_Home",   "SOV_March",
+                                     "ROZ_Home", "ROZ_March", "CAS_Border", "CAS_Heart"};
+    for (const auto& sector : allSectors(Rules()))
+        if (const int number = SectorVO::numberOf(sector->id); number <= 16)
+            CHECK(sector->prototype == std::string(KINDS[(number - 1) % 8]));
+}
 
 TEST_CASE_FIXTURE(Traveller, "sectors: if the tables no longer have one, its bases and fleets go home") {
     const std::string home = captain->own->bases[0]->sector->id;
