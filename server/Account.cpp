@@ -40,7 +40,11 @@ constexpr std::tuple SECTIONS{
 
 // learn() updates a record in the calculators of Rules.
 
-void learn(const IServerData&) {}  // ships, fleets, missions and blueprints: the calculators don't use them
+// The calculators don't use these.
+void learn(const ShipData&) {}
+void learn(const FleetData&) {}
+void learn(const MissionData&) {}
+void learn(const BlueprintData&) {}
 
 // Without the modules of a refit under way: they have no effect before its end.
 void learn(const BuildingData& building) {
