@@ -23,7 +23,7 @@ std::string fileOf(int version) {
     return "version" + std::to_string(version) + ".state";
 }
 
-// For those whose change makes a state unreadable.
+// Which state a change has made unreadable, and where the way out is described.
 std::string hintOn(int version) {
     return "tests/server/" + fileOf(version) + ": see \"New saved fields\" in docs/practice-server.md";
 }
@@ -89,7 +89,7 @@ std::string valuesOf(const World& world) {
     auto addStock = [&](const char* kind, const Resources& stock) {
         add(kind, stock.credits, stock.alloy, stock.energy, stock.synthetic);
     };
-    add("account", ida.identity, ida.key(), ida.nextClaim, ida.lastOnline);
+    add("account", ida.identity, ida.key(), ida.nextClaim, ida.lastOnline, ida.ignored.front(), ida.readNews.front());
     addStock("owed", ida.owed);
     const BaselinePlayerData& player = ida.player();
     add("player", player.faction, player.avatarName, player.name, player.alliance, player.homeBase,
@@ -159,8 +159,8 @@ std::string valuesOf(const World& world) {
     return text.str();
 }
 
-// Those of Ida and her world in the states from version 12 on.
-constexpr const char* VALUES = R"(account 54 ida 1010 1800003600000 1800000000000
+// What valuesOf() returns for the states from version 12 on.
+constexpr const char* VALUES = R"(account 54 ida 1010 1800003600000 1800000000000 1003 news.1
 owed 10 20 30 40
 player VUR Terran_Female2 Ida alliance.lamplighters 1010.base1 Lamplighters
 points 201038 31 6 38
@@ -226,8 +226,8 @@ int versionOf(const std::string& path) {
 
 // For the state of a new version, which is made from the last one: gives the new fields values, and new lists an entry.
 // Set new times to about now: then a test finds out whether they move with the clock.
-void useNewFields(Account& ida) {
-    ida.language = "de";
+void useNewFields(World& world) {
+    world.findByName("Ida")->language = "de";
 }
 
 // What a client tells its player: a notice when news is added later than the first, and the chat.
@@ -356,17 +356,20 @@ TEST_CASE("saved state: the present version has a file here") {
     INFO(hintOn(last));
     leaveState(path, fileOf(last));
     World world(path);
-    useNewFields(*world.findByName("Ida"));
+    useNewFields(world);
     rewrite(world, path);
     const int present = versionOf(path);
     if (last == present) return;
+    REQUIRE_MESSAGE(present == last + 1, "VERSION rises by one at a time");
     auto old = bytesAt(world, last), all = bytesAt(world, present);
     const bool hasNewFields = all.size() > old.size();
     for (auto* bytes : {&old, &all}) std::erase(*bytes, 0);
     if (hasNewFields && all.size() == old.size())
         FAIL("Give the new fields of version " << present << " values in useNewFields(), or no test will check them");
     std::filesystem::copy_file(path, "tests/server/" + fileOf(present));
-    FAIL("tests/server/" << fileOf(present) << " was missing, and has just been made: commit it, too");
+    FAIL("tests/server/"
+         << fileOf(present)
+         << " was missing, and has just been made: commit it, too, if useNewFields() sets every new field");
 }
 
 TEST_CASE("saved state: a grown captain from version 11 or later keeps everything") {
