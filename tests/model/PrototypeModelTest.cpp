@@ -77,6 +77,8 @@ TEST_CASE_FIXTURE(Fixture, "tutorial: steps stand where they can lead on, and na
             CHECK_MESSAGE(!before->getValue("uiID").text().empty(), "the step before doesn't lead to another place");
         if (before && before->getValue("trigger").text().find("checkForMission,") != std::string::npos)
             CHECK_MESSAGE(step->getValue("timeDelay").integer() > 0, "the step needs a delay");
+        if (step->getValue("uiID").text().ends_with(".ContextMenu"))
+            CHECK_MESSAGE(before->getValue("trigger").text().starts_with("select"), "the step before opens no menu");
         before = step;
         auto says = [&](const char* field) { return !step->getValue(field).text().empty(); };
         CHECK(says("arrowCoordinates") == says("cutoutCoordinates"));

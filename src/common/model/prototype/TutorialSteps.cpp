@@ -42,10 +42,11 @@ struct Step {
     MoodEnum mood;
 };
 
-// A new step may stand anywhere except in two places, which PrototypeModelTest checks:
+// A new step may stand anywhere except in three places, which PrototypeModelTest checks:
 // - directly before a step with progressOnStateChange, as that one must be shown when the player arrives;
 // - directly behind a step with checkForMission, unless the new one has a delay: otherwise the remaining triggers of
-//   that step would run later, and disable the new one's button.
+//   that step would run later, and disable the new one's button;
+// - directly before a step that points at a context menu, as the player's next click would close the menu.
 // A new step gets the id of the step before it, as servers know only these ids. Its voice is a new lesson at the end of
 // LESSONS in pack/sound/Voices.cpp. Tests of the training also refer to steps by number.
 // clang-format off
