@@ -51,7 +51,8 @@ TEST_CASE("pack: has every text and every field of the tables that the code uses
         text = text.substr(0, text.find('/'));  // in the tutorial, "/" precedes a part of a screen
         CAPTURE(text);                          // the code may build keys from their beginnings
         auto next = texts.lower_bound(text);
-        CHECK((next != texts.end() && next->first.starts_with(text)));
+        const bool begins = text.ends_with('.') || text == "CodeString.FacebookShare";
+        CHECK((next != texts.end() && (begins ? next->first.starts_with(text) : next->first == text)));
         ++asked;
         for (auto last = texts.contains(text) ? std::next(next) : texts.end(); next != last; ++next) {
             const std::string& key = next->first;
@@ -100,10 +101,12 @@ TEST_CASE("pack: the tables have every constant that the code asks for, and name
             const std::string code = textOf(entry.path()), read = "constant(\"";
             for (std::size_t at = code.find(read); at != code.npos; at = code.find(read, at)) {
                 at += read.size();
-                const std::string key = code.substr(at, code.find('"', at) - at);
+                const std::size_t end = code.find('"', at);
+                const std::string key = code.substr(at, end - at);
                 INFO(entry.path().string(), ": ", key);
-                const auto found = constants.lower_bound(key);  // the code may build keys from their beginnings
-                CHECK((found != constants.end() && found->starts_with(key)));
+                const auto found = constants.lower_bound(key);
+                const bool isWhole = code[end + 1] == ')';  // otherwise the code builds the key from this beginning
+                CHECK((found != constants.end() && (isWhole ? *found == key : found->starts_with(key))));
                 ++asked;
             }
         }

@@ -207,6 +207,7 @@ void PrototypeModel::addPrototypeData(const Value& data) {
 }
 
 void PrototypeModel::updateScalars() {
+    // a test finds the constants that the code asks for by the name of this function and of Rules::constant()
     auto constant = [this](const char* key) { return getConstantPrototypeValueByName(key).number(); };
     scalars->shipRepairTime = constant("shipRepairTimeScalar");
     scalars->shipRepairResourceCost = constant("shipRepairResourceCostScalar");
