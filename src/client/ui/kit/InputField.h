@@ -9,7 +9,7 @@ class InputField : public Widget {
 public:
     // The typed text is kept as a draft when the window closes, as a battle may close it at any time. The next field
     // with the same purpose restores it. Call forget() when the text has been sent or discarded. NO_DRAFT is for
-    // searches, single names, and panels that never close.
+    // searches, short names, and panels that never close.
     static constexpr const char* NO_DRAFT = "";
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, const std::string& purpose,
                double size = 13);
