@@ -168,6 +168,7 @@ void Journeys::turnHome(Account& captain) {
 bool Journeys::isDue(const Body& body) const {
     const int now = _sectors.tick;
     if (body.moves()) return now >= body.course.order->finishTick;
+    if (body.course.is(Course::LOADS)) return now % (LOADING_INTERVAL * TICKS_A_SECOND) == 0;
     return body.speed > 0 && now >= body.restsUntil;
 }
 
@@ -177,7 +178,7 @@ void Journeys::advance(Sector& sector) {
     std::ranges::copy_if(sector.bodies, std::back_inserter(due), [this](auto& body) { return isDue(*body); });
     for (const auto& body : due) {
         if (now >= body->restsUntil && canResume(sector, *body)) resumeOrder(sector, *body);
-        if (body->course.is(Course::LOADS)) load(sector, *body);
+        if (body->course.is(Course::LOADS)) load(sector, *body, LOADING_INTERVAL);
         if (body->moves() && now >= body->course.order->finishTick) arrive(sector, body);
         const bool idle = !body->moves() && body->speed > 0 && !body->raids && now >= body->restsUntil;
         // An awaited patrol stays, as fleets can't foresee where it would fly next.
@@ -253,7 +254,6 @@ void Journeys::carryOut(Account& captain, Sector& place, const std::shared_ptr<B
         case OrderEnum::SALVAGE:
             body->course.order = shared(order);
             body->course.state = Course::LOADS;
-            load(place, *body);  // at once: each fleet that still finds the wreck gets something
             break;
         case OrderEnum::DEFEND:
             // If the target is null, the base has moved.
@@ -301,18 +301,19 @@ Sector* Journeys::travel(Account& captain, Sector& from, const std::shared_ptr<B
     return to.get();
 }
 
-// Moves cargo from a wreck into a fleet, as much as its loading speed allows until the next call. Loading ends when the
+// Moves cargo from a wreck into a fleet, as much as its loading speed allows in so many seconds. Loading ends when the
 // hold is full or the wreck is empty.
-void Journeys::load(Sector& place, Body& fleet) {
+void Journeys::load(Sector& place, Body& fleet, double seconds) {
     constexpr double PACE = 10;  // goods per second for each point of a fleet's loading speed
     Account& captain = *_world.find(fleet.data->ownerId);
-    fleet.restsUntil = _sectors.tick + LOADING_INTERVAL * TICKS_A_SECOND;
     const auto record = byID(captain.property->fleets, fleet.id());
     const auto wreck = place.find(fleet.course.order->targetId);
     const double room = record->cargoCapacity - record->currentCargo;
-    const double taken =
-        wreck ? std::floor(std::min({wreck->cargo, room, LOADING_INTERVAL * PACE * record->loadSpeed})) : 0;
+    const double taken = wreck ? std::floor(std::min({wreck->cargo, room, seconds * PACE * record->loadSpeed})) : 0;
     if (taken <= 0) {
+        // Another fleet has emptied the wreck since this one arrived.
+        if (!wreck && record->currentCargo == 0)
+            tellNews(captain, fleet.course.order->id, "TooLate", untilNextOrder(shared(fleet)));
         fleet.course.order = nullptr;
         return;
     }
@@ -533,7 +534,11 @@ void Journeys::keep() {
 
 void Journeys::keepOrder(const Body& fleet) {
     Course& course = _world.courses.emplace_back(fleet.course);
-    const int ends = fleet.moves() ? course.order->finishTick : std::max(_sectors.tick, fleet.restsUntil);
+    int ends = _sectors.tick;  // also of a fleet that loads cargo
+    if (fleet.moves())
+        ends = course.order->finishTick;
+    else if (course.is(Course::INTERRUPTED))
+        ends = std::max(ends, fleet.restsUntil);
     course.ends = Clock::epoch() + (ends - _sectors.tick) * Sectors::TICK;
 }
 
@@ -558,8 +563,8 @@ void Journeys::restoreOrder(Body& fleet, const Course& course) {
     const double left = (course.ends - Clock::epoch()) / Sectors::TICK;
     const int ends = _sectors.tick + int(std::clamp(left, -LONGEST, double(length)));
     fleet.course = course;
-    if (!_battles.battleOf(fleet.id()).empty()) fleet.course.state = Course::INTERRUPTED;
-    if (!fleet.moves()) {
+    if (course.is(Course::INTERRUPTED) || !_battles.battleOf(fleet.id()).empty()) {
+        fleet.course.state = Course::INTERRUPTED;
         fleet.restsUntil = ends;
         return;
     }
@@ -575,8 +580,7 @@ void Journeys::catchUp(int since, int now) {
         Sector* there = nullptr;
         std::shared_ptr<Body> next;
         forEachFleet([&](Sector& place, const std::shared_ptr<Body>& body, FleetData&) {
-            const bool goesOn = body->moves() ? !waiting.contains(body->course.order)
-                                              : body->course.is(Course::LOADS) || canResume(place, *body);
+            const bool goesOn = body->moves() ? !waiting.contains(body->course.order) : canResume(place, *body);
             if (!goesOn || dueAt(*body) > now) return;
             if (next && dueAt(*next) <= dueAt(*body)) return;
             next = body;
@@ -585,14 +589,17 @@ void Journeys::catchUp(int since, int now) {
         if (!next) break;
         const auto order = next->course.order;
         _sectors.tick = std::max(_sectors.tick, dueAt(*next));
-        if (next->course.is(Course::LOADS)) {
-            load(*there, *next);
-        } else if (next->moves()) {
-            arrive(*there, next);
-            if (next->course.order == order) waiting.insert(order);
-        } else {
+        if (!next->moves()) {
             resumeOrder(*there, *next);
+            continue;
         }
+        arrive(*there, next);
+        if (next->course.order == order) waiting.insert(order);
     }
     _sectors.tick = now;
+    forEachFleet([&](Sector& place, const std::shared_ptr<Body>& body, FleetData&) {
+        if (!body->course.is(Course::LOADS)) return;
+        const int seconds = (now - std::max(since, body->course.order->finishTick)) / TICKS_A_SECOND;
+        if (seconds >= LOADING_INTERVAL) load(place, *body, seconds);
+    });
 }

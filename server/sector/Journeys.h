@@ -40,7 +40,7 @@ private:
                   const std::shared_ptr<FleetData>& record, SectorOrderData& order, Body* target);
     Sector* travel(Account& captain, Sector& from, const std::shared_ptr<Body>& fleet, const std::string& destination,
                    std::optional<Point> goal = {});
-    void load(Sector& sector, Body& fleet);
+    void load(Sector& sector, Body& fleet, double seconds);
 
     bool holdsFire(const Account& captain, const Body& fleet, OrderEnum order, const Body* target) const;
     bool isTooLate(const Body& fleet, OrderEnum order, const Body* target) const;

@@ -36,8 +36,7 @@ struct Body : Object {
     std::shared_ptr<SectorObjectiveData> marker;  // of a mission: sent to clients instead of `data`
     std::string seenBy;                           // key of the only captain who sees the body; empty: all do
     double speed = 0;                             // units per second; 0: the body never moves
-    int restsUntil = 0;                           // tick from which the body roams, resumes an interrupted order, or
-                                                  // loads more cargo
+    int restsUntil = 0;                           // tick from which the body roams, or resumes an interrupted order
     double cargo = 0;                             // goods that are left in a wreck
     std::vector<double> ships;                    // health of each ship, 0 to 1; only for the server's fleets,
                                                   // and empty before their first battle

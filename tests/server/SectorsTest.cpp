@@ -232,7 +232,7 @@ TEST_CASE("salvage: it goes on while the machine sleeps or the server is off") {
     }
 }
 
-TEST_CASE("salvage: of two fleets at a small wreck the faster one empties it, and the captain is told") {
+TEST_CASE("salvage: of two fleets at a small wreck one finds it empty, and the captain is told") {
     constexpr double SMALL = 10;
     const struct {
         const char* when;
@@ -274,9 +274,8 @@ TEST_CASE("salvage: of two fleets at a small wreck the faster one empties it, an
         for (std::size_t i : {0, 1}) captain.order(captain.fleet(i)->id, OrderEnum::SALVAGE, wreck);
         captain.keepPace();
         pass(one);
-        captain.play([&] { return captain.news.back() == "CodeString.News.TooLate.Title"; });
-        CHECK(captain.fleet(0)->currentCargo == 0);
-        CHECK(captain.fleet(1)->currentCargo == SMALL);
+        captain.play([&] { return std::ranges::count(captain.news, "CodeString.News.TooLate.Title") > 0; });
+        CHECK(captain.fleet(0)->currentCargo + captain.fleet(1)->currentCargo == SMALL);
     }
 }
 
