@@ -115,16 +115,19 @@ void Missions::begin(Account& captain, const std::string& mission) const {
 
 void Missions::resume(Account& captain, const std::string& current) const {
     const auto& missions = captain.property->missions;
+    const std::string last = missions.empty() ? "" : missions.back()->missionPrototype;
     std::string following;
-    if (!missions.empty() && missions.back()->rewardAccepted) following = next(missions.back()->missionPrototype);
-    if (missions.empty() && !current.empty()) following = nextByPlace(captain, current);
+    if (last.empty() || (MissionVO::isFTE(last) && !MissionVO::isFTE(current)))  // no mission of the story is left
+        following = current.empty() ? "" : nextByPlace(captain.player().faction, current);
+    else if (missions.back()->rewardAccepted)
+        following = next(last);
     if (!following.empty()) begin(captain, following);
 }
 
-// The first mission of the captain's story whose chapter and number are higher than those of a mission that the tables
-// no longer have. After a lesson of the training, it is the first of all.
-std::string Missions::nextByPlace(const Account& captain, const std::string& mission) const {
-    const std::string people = FactionEnum::getFactionShort(captain.player().faction);
+// The first mission of the faction's story whose chapter and number are higher than those of `mission`, which the
+// tables may no longer have. After a lesson of the training, it is the first of all.
+std::string Missions::nextByPlace(const std::string& faction, const std::string& mission) const {
+    const std::string people = FactionEnum::getFactionShort(faction);
     for (const Value& record : _rules.texts.records("Mission")) {
         const std::string& key = record["key"].text();
         if (key.starts_with(people) && MissionVO::placeOf(key) > MissionVO::placeOf(mission)) return key;
@@ -385,8 +388,7 @@ std::string Missions::next(const std::string& mission) const {
     const std::string faction = (*found)["faction"].text();
     auto following = found + 1;
     if (following != all.end() && (*following)["faction"].text() == faction) return (*following)["key"].text();
-    if (!MissionVO::isFTE(mission)) return "";
-    return std::string(FactionEnum::getFactionShort(faction)) + "_Ch0_M1";
+    return MissionVO::isFTE(mission) ? nextByPlace(faction, mission) : "";
 }
 
 // If the training has just ended by itself, sends the current mission all the same, as the client waits for a mission.

@@ -48,7 +48,7 @@ private:
     void finished(Account& captain, const TransactionVO& work);
     bool isLessonDone(const Account& captain, const std::string& lesson) const;
     std::string next(const std::string& mission) const;
-    std::string nextByPlace(const Account& captain, const std::string& mission) const;
+    std::string nextByPlace(const std::string& faction, const std::string& mission) const;
     PrototypeVOPtr objective(const Account& captain) const;  // of the current mission, or null
     // How far the objective is reached; nullopt if the objective asks for deeds, which are counted as they happen.
     std::optional<int> amountReached(const Account& captain, const IPrototype& objective) const;

@@ -56,13 +56,15 @@ private:
     }
 
     void removeRecords() {
-        for (const auto& building : _own.buildings) lowerLevel(*building);
+        for (const auto& building : _own.buildings) {
+            lowerLevel(*building);
+            if (!_rules.tables.getBuildingPrototype(building->type)) refund(building->modules);
+        }
         for (const auto& ship : _own.ships) {
             if (_rules.tables.getShipPrototype(ship->prototype)) continue;
             _gone.insert(ship->fleetOwner);
-            if (ship->buildState == StarbaseBuildStateEnum::BUILDING) continue;  // its whole price comes back
-            for (const ModuleSlot& slot : ship->modules)
-                if (const auto module = _rules.tables.getWeaponPrototype(slot.module)) _refund += module->costs();
+            // The whole price of a ship under construction comes back.
+            if (ship->buildState != StarbaseBuildStateEnum::BUILDING) refund(ship->modules);
         }
         remove(_own.ships, &ShipData::prototype, &PrototypeModel::getShipPrototype);
         remove(_own.buildings, &BuildingData::type, &PrototypeModel::getBuildingPrototype);
@@ -74,6 +76,11 @@ private:
         auto isMissing = [this](const std::string& key) { return !_rules.tables.getBlueprintPrototype(key); };
         std::erase_if(_captain.prizes, isMissing);
         std::erase_if(_captain.scans, [&](auto& one) { return !one->blueprint.empty() && isMissing(one->blueprint); });
+    }
+
+    void refund(const std::vector<ModuleSlot>& modules) {
+        for (const ModuleSlot& slot : modules)
+            if (const auto module = _rules.tables.getWeaponPrototype(slot.module)) _refund += module->costs();
     }
 
     // The other buildings depend on the command center, and the stock on the depots.
@@ -142,7 +149,7 @@ private:
     StarbaseBaselineResponse& _own;
     Rules& _rules;
     std::set<std::string> _gone;  // ids of the removed records, and of the fleets that have lost ships
-    Resources _refund;            // for the modules of ships with a missing hull
+    Resources _refund;            // for the modules of removed ships and buildings
     bool _isBaseSmaller = false;
 };
 

@@ -8,7 +8,7 @@ class World;
 // Loads the possessions of all saved captains into the calculators. First removes what names an entry that the game's
 // tables no longer have, as all parts of the server rely on known entries: a new kind of entry in a saved record
 // belongs here, too. Nothing else is lost:
-// - The price of works on removed things comes back, and that of the modules of removed ships.
+// - The price of works on removed things comes back, and that of the modules of removed ships and buildings.
 // - A building of a missing level gets the highest lower one.
 // - Without one of its modules, a ship or building remains.
 // - After a missing mission, the story goes on with the next one.

@@ -110,6 +110,7 @@ TEST_CASE_FIXTURE(Returning, "missing entries: the story goes on with the next m
         {{"VUR_Ch10_M6"}, true, "VUR_Ch10_M6"},
         {{"VUR_Ch10_M6", "VUR_Ch10_M7"}, false, "VUR_Ch10_M6"},
         {{"FTE_VUR_Intro", "FTE_VUR_Gone"}, false, "VUR_Ch0_M1"},  // a grown captain needs no training
+        {{"FTE_VUR_Intro", "VUR_Ch3_M9"}, false, "VUR_Ch4_M1"},
     };
     for (const auto& [saved, finished, current] : stories) {
         CAPTURE(saved.back());
