@@ -117,8 +117,8 @@ void BackgroundSystem::buildBackground(const BattleModel& battle, bool useBattle
     _sceneModel->buildScene(width, height);
 }
 
-// Covers the sky with stars and fog. Called again when the window has moved to a larger screen: planets and asteroids
-// keep their places then.
+// Covers the sky with stars and fog. Called whenever the view changes, as the window may have moved to a larger screen:
+// then only the missing tiles are added.
 void BackgroundSystem::tileLayers() {
     const Point growth{std::max(0.0, stage().width() - DeviceMetrics::MAX_WIDTH_PIXELS),
                        std::max(0.0, stage().height() - DeviceMetrics::MAX_HEIGHT_PIXELS)};
