@@ -365,10 +365,11 @@ std::vector<std::string> typesIn(const std::filesystem::path& path) {
         if (name == "class") words >> name;  // "enum class"
         const bool isType = kind == "class" || kind == "struct" || kind == "union" || kind == "enum";
         const bool isDefined = line.find('{') != line.npos || !line.ends_with(';');
-        const bool isSpecial = name.find('<') != name.npos;  // a template for certain types: its name is there twice
-        if (isType && isDefined && !isSpecial && !hidden) types.push_back(name);
+        // a template for certain types, whose name is there twice; a declaration with a comment; or an attribute
+        const bool isOther = name.find_first_of("<;[(") != name.npos;
+        if (isType && isDefined && !isOther && !hidden) types.push_back(name);
     }
-    CHECK_MESSAGE(!hidden, path << ": clang-format would add a comment to the end of the unnamed namespace");
+    CHECK_MESSAGE(!hidden, path << ": its unnamed namespace must end with \"}  // namespace\"");
     return types;
 }
 
