@@ -608,7 +608,7 @@ TEST_CASE("battle log: the player's side stands alone if the other isn't listed"
         auto list = logs();
         list->battles.resize(1);
         BattleLogSummaryInfo& battle = *list->battles[0];
-        (*decision == 'V' ? battle.winners : battle.losers) = {summary(0)};
+        (*decision == 'V' ? battle.winners : battle.losers).assign(1, summary(0));
         (*decision == 'V' ? battle.losers : battle.winners).clear();
         model<BattleLogModel>().addBattleLogList(*list);
         player.pass(600);
