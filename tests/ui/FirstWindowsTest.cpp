@@ -528,15 +528,15 @@ TEST_CASE("settings: the game ends or restarts at once, but asks first during th
 }
 
 TEST_CASE("settings: every language of the game can be chosen") {
-    constexpr double STEP = 82;  // from one language to the next
     FakePage page;
     Player player;
     const std::string before = std::exchange(application->LANGUAGE, "");  // clicks on the present one do nothing
     player.open<SettingsView>();
     Point name = player.find("English").value();
+    const double step = player.find("Français").value().x - name.x;
     for (const Language& language : LANGUAGES) {
         player.click(name);
-        name.x += STEP;
+        name.x += step;
         const std::string choice = "Castovar.saveLocalizationTag[\"" + language.tag + "\"]";
         CHECK_MESSAGE(std::ranges::count(page.calls, choice) == 1, "SettingsView doesn't offer " << language.tag);
     }
