@@ -20,7 +20,8 @@ const Logger theLog("World");
 
 class CaptainLoader {
 public:
-    CaptainLoader(Account& captain, Rules& rules) : _captain(captain), _own(*captain.property), _rules(rules) {}
+    CaptainLoader(Account& captain, World& world, Rules& rules)
+        : _captain(captain), _own(*captain.property), _world(world), _rules(rules) {}
 
     void load(Works& works, const Missions& missions) {
         const std::string mission = _own.missions.empty() ? "" : _own.missions.back()->missionPrototype;
@@ -43,13 +44,19 @@ public:
     }
 
 private:
+    template <class... Values>
+    void reportLoss(std::string_view text, const Values&... values) {
+        _world.keepCopy();
+        theLog.warn(text, values...);
+    }
+
     template <class Record>
     void remove(std::vector<std::shared_ptr<Record>>& records, std::string Record::*entry,
                 PrototypeVOPtr (PrototypeModel::*find)(const std::string&) const) {
         std::erase_if(records, [&](const std::shared_ptr<Record>& record) {
             const std::string& key = (*record).*entry;
             if ((_rules.tables.*find)(key)) return false;
-            theLog.warn("{} is removed: the tables have no {}", record->id, key);
+            reportLoss("{} is removed: the tables have no {}", record->id, key);
             _gone.insert(record->id);
             return true;
         });
@@ -94,7 +101,7 @@ private:
             const auto lower = _rules.tables.getBuildingPrototypeByClassAndLevel(before.substr(0, digits), level);
             if (!lower) continue;
             building.type = lower->name();
-            return theLog.warn("{} becomes {}: the tables have no {}", building.id, building.type, before);
+            return reportLoss("{} becomes {}: the tables have no {}", building.id, building.type, before);
         }
     }
 
@@ -106,7 +113,7 @@ private:
     void removeModules(Carrier& carrier) {
         for (auto* modules : {&carrier.modules, &carrier.refitModules})
             std::erase_if(*modules, [&](const ModuleSlot& slot) {
-                if (isMissing(slot)) theLog.warn("{} loses a module: the tables have no {}", carrier.id, slot.module);
+                if (isMissing(slot)) reportLoss("{} loses a module: the tables have no {}", carrier.id, slot.module);
                 return isMissing(slot);
             });
     }
@@ -147,6 +154,7 @@ private:
 
     Account& _captain;
     StarbaseBaselineResponse& _own;
+    World& _world;
     Rules& _rules;
     std::set<std::string> _gone;  // ids of the removed records, and of the fleets that have lost ships
     Resources _refund;            // for the modules of removed ships and buildings
@@ -156,7 +164,7 @@ private:
 }  // namespace
 
 void loadCaptains(World& world, Rules& rules, Works& works, const Missions& missions) {
-    for (const auto& captain : world.captains) CaptainLoader(*captain, rules).load(works, missions);
+    for (const auto& captain : world.captains) CaptainLoader(*captain, world, rules).load(works, missions);
     // Clients don't show fleets with an unknown flagship. New ones come in their place.
     std::erase_if(world.bodies, [&](auto& saved) {
         const SectorEntityData& data = *saved->body->data;

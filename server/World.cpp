@@ -7,12 +7,14 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
 #include <random>
 #include <set>
 #include <stdexcept>
+#include <utility>
 
 #include "base/Clock.h"
 #include "base/Error.h"
@@ -260,6 +262,17 @@ void World::save() {
     if (!_changed && _failing) theLog.info("The state is saved again");
     _failing = _changed;
     if (_failing) _recovery = Countdown(millis(1min));
+}
+
+void World::keepCopy() {
+    if (std::exchange(_hasCopy, true)) return;
+    const std::string copy = _file + ".before";
+    std::error_code failure;
+    std::filesystem::copy_file(_file, copy, std::filesystem::copy_options::overwrite_existing, failure);
+    if (failure)
+        theLog.error("The state can't be copied to {}: {}", copy, failure.message());
+    else
+        theLog.warn("The state as it was before is kept in {}", copy);
 }
 
 std::shared_ptr<Account> World::find(const std::string& key) const {

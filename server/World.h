@@ -60,6 +60,9 @@ public:
 
     void touch() { _changed = true; }
     void save();  // writes the file if something has changed
+    // Copies the file as it was loaded to "FILE.before". Called before anything is removed, as that may be a mistake in
+    // the game's tables. Only the first call has an effect.
+    void keepCopy();
     // Whether the players must know that the file can't be written. Saving must have worked for a minute before this is
     // false again: on a disk that is almost full, it fails and works in turn.
     bool failing() const { return _failing || _recovery.left() > 0; }
@@ -80,6 +83,7 @@ private:
     std::vector<std::shared_ptr<Account>> _newcomers;  // accounts without a character
     int _lastPlayer = 1000;
     bool _changed = false;
+    bool _hasCopy = false;
     bool _failing = false;
     Countdown _recovery;  // runs since the last failure
 };

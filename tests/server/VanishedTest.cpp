@@ -72,6 +72,8 @@ TEST_CASE_FIXTURE(Returning, "missing entries: the price of works on them comes 
     CHECK(captain->works.empty());
     CHECK(own.ships.size() == ships.size() - 2);
     CHECK(byID(own.ships, ships[3]->id)->modules.size() == ships[3]->modules.size() - 1);
+    practice.server->save();
+    CHECK(World(practice.options.state + ".before").findByName("Ida")->property->ships.size() == ships.size());
 }
 
 TEST_CASE_FIXTURE(Returning, "missing entries: buildings fall to the highest level there is, and no goods are lost") {
