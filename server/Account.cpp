@@ -231,43 +231,20 @@ Baseline& Account::news(int section) {
 }
 
 template <class Record>
-void Account::learnAndReport(const std::shared_ptr<Record>& record) {
+void Account::changed(const std::shared_ptr<Record>& record) {
     learn(*record);
     const auto& [records, section] = std::get<Section<Record>>(SECTIONS);
     (news(section).*records).push_back(record);
 }
 
-void Account::changed(const std::shared_ptr<BuildingData>& building) {
-    learnAndReport(building);
-}
-
-void Account::changed(const std::shared_ptr<ResearchData>& research) {
-    learnAndReport(research);
-}
-
-void Account::changed(const std::shared_ptr<BuffData>& buff) {
-    learnAndReport(buff);
-}
-
-void Account::changed(const std::shared_ptr<TradeRouteData>& route) {
-    learnAndReport(route);
-}
-
-void Account::changed(const std::shared_ptr<ShipData>& ship) {
-    learnAndReport(ship);
-}
-
-void Account::changed(const std::shared_ptr<FleetData>& fleet) {
-    learnAndReport(fleet);
-}
-
-void Account::changed(const std::shared_ptr<MissionData>& mission) {
-    learnAndReport(mission);
-}
-
-void Account::changed(const std::shared_ptr<BlueprintData>& blueprint) {
-    learnAndReport(blueprint);
-}
+template void Account::changed(const std::shared_ptr<BuildingData>&);
+template void Account::changed(const std::shared_ptr<ResearchData>&);
+template void Account::changed(const std::shared_ptr<BuffData>&);
+template void Account::changed(const std::shared_ptr<TradeRouteData>&);
+template void Account::changed(const std::shared_ptr<ShipData>&);
+template void Account::changed(const std::shared_ptr<FleetData>&);
+template void Account::changed(const std::shared_ptr<MissionData>&);
+template void Account::changed(const std::shared_ptr<BlueprintData>&);
 
 void Account::learnAll() const {
     auto learnEach = [this](const auto& section) {

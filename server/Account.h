@@ -138,14 +138,9 @@ public:
     // the prizes that it reaches are added to `prizes`.
     void addScore(const std::string& key, double value);
 
-    void changed(const std::shared_ptr<BuildingData>& building);
-    void changed(const std::shared_ptr<ResearchData>& research);
-    void changed(const std::shared_ptr<BuffData>& buff);
-    void changed(const std::shared_ptr<TradeRouteData>& route);
-    void changed(const std::shared_ptr<ShipData>& ship);
-    void changed(const std::shared_ptr<FleetData>& fleet);
-    void changed(const std::shared_ptr<MissionData>& mission);
-    void changed(const std::shared_ptr<BlueprintData>& blueprint);
+    // For each kind of possession that has a row in the table of Account.cpp, such as buildings and ships.
+    template <class Record>
+    void changed(const std::shared_ptr<Record>& record);
     void learnAll() const;  // loads every record that changed() takes into the calculators of Rules
     void stockChanged();    // queues the player's and the base's own records, after a change to either
     void tell(const std::string& reason);
@@ -164,8 +159,6 @@ public:
 
 private:
     StarbaseBaselineResponse& news(int section);
-    template <class Record>
-    void learnAndReport(const std::shared_ptr<Record>& record);
 
     std::string _key;
     int _lastID = 0;
