@@ -114,11 +114,13 @@ void Missions::begin(Account& captain, const std::string& mission) const {
 }
 
 void Missions::resume(Account& captain, const std::string& current) const {
+    if (current.empty()) return;
     const auto& missions = captain.property->missions;
     const std::string last = missions.empty() ? "" : missions.back()->missionPrototype;
+    const bool isStoryGone = last.empty() || (MissionVO::isFTE(last) && !MissionVO::isFTE(current));
     std::string following;
-    if (last.empty() || (MissionVO::isFTE(last) && !MissionVO::isFTE(current)))  // no mission of the story is left
-        following = current.empty() ? "" : nextByPlace(captain.player().faction, current);
+    if (isStoryGone)
+        following = nextByPlace(captain.player().faction, current);
     else if (missions.back()->rewardAccepted)
         following = next(last);
     if (!following.empty()) begin(captain, following);
