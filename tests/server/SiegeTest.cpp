@@ -977,6 +977,7 @@ TEST_CASE("siege: fleets lie side by side before the base, and the clock counts 
     Feud feud;
     Commander &ada = *feud.ada, &bo = *feud.bo;
     feud.visit();
+    for (std::size_t fleet : {std::size_t{0}, Feud::HELP}) feud.approach(ada, fleet);  // to arrive within the countdown
     bo.rest(2 * 24 * 3600);
     Feud::launch(bo, {bo.fleet()->id});
     bo.order(bo.fleet()->id, OrderEnum::DEFEND, feud.home());
