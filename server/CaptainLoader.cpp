@@ -1,4 +1,4 @@
-#include "server/Vanished.h"
+#include "server/CaptainLoader.h"
 
 #include <algorithm>
 #include <set>
