@@ -3,6 +3,8 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -73,6 +75,8 @@ public:
             text = next.substr(0, next[0] == '#' ? 0 : next.npos);
             place = path.filename().string() + ':' + std::to_string(number);
         }
+        // Without a file's entries, saved worlds would lose all that is named there.
+        if (!file.eof()) fail(path.filename().string(), std::string("can't be read: ") + std::strerror(errno));
         if (!text.empty()) at(place, [&] { line(text, place); });
     }
 
@@ -320,7 +324,8 @@ std::string loadList(const std::string& fonts, const std::vector<std::string>& d
 GameTables::GameTables(const std::string& folder) {
     std::vector<std::filesystem::path> paths;
     for (auto& entry : std::filesystem::directory_iterator(folder))
-        if (entry.path().extension() == ".txt") paths.push_back(entry.path());
+        if (entry.path().extension() == ".txt" && !entry.path().filename().string().starts_with('.'))  // an editor's
+            paths.push_back(entry.path());
     std::sort(paths.begin(), paths.end());
     std::vector<Block> blocks;
     for (auto& path : paths) Reader(blocks).file(path);

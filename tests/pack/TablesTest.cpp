@@ -85,6 +85,12 @@ TEST_CASE("tables: an error names the faulty line") {
         CHECK_THROWS_WITH(tablesOf(text), message);
 }
 
+TEST_CASE("tables: a file that can't be read isn't taken for an empty one") {
+    const auto folder = std::filesystem::temp_directory_path() / "tables";
+    std::filesystem::create_directories(folder / "ships.txt");
+    CHECK_THROWS_WITH(GameTables(folder.string()), "ships.txt: can't be read: Is a directory");
+}
+
 TEST_CASE("tables: the checker names each kind of fault") {
     GameTables tables = tablesOf(
         "[_Field]\n"
