@@ -52,8 +52,8 @@ private:
     // stores the time: at the next login, only later events are reported as news
     void noteLastOnline(Account& captain);
 
+    Rules _rules;  // before the world: a mistake in the tables must not look like a damaged state
     World _world;
-    Rules _rules;
     Desk _desk;
     std::shared_ptr<Works> _works;
     Buildings _buildings;
