@@ -11,6 +11,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "server/Docks.h"
+#include "server/Galaxy.h"
 #include "server/Missions.h"
 #include "server/Trade.h"
 
@@ -32,7 +33,12 @@ public:
         for (const auto& building : _own.buildings) removeModules(*building);
 
         _rules.enter(_captain);
-        for (const auto& work : vain) works.undo(_captain, work);
+        for (const auto& work : vain) {
+            const std::string& id = work->state->id;
+            if (!_gone.contains(id)) reportLoss("The work on {} ends, and its price comes back", id);
+            works.undo(_captain, work);
+        }
+        leaveMissingSectors();
         for (const auto& fleet : _own.fleets)
             if (isDeserted(*fleet)) dock(_captain, fleet, _rules);
         // Also moves what exceeds the capacity of a smaller base to Account::owed, before income cuts it off.
@@ -80,7 +86,11 @@ private:
         remove(_own.buffs, &BuffData::prototype, &PrototypeModel::getBuffPrototype);
         remove(_own.missions, &MissionData::missionPrototype, &PrototypeModel::getMissionPrototye);
         remove(_own.tradeRoutes, &TradeRouteData::factionPrototype, &PrototypeModel::getFactionPrototypeByName);
-        auto isMissing = [this](const std::string& key) { return !_rules.tables.getBlueprintPrototype(key); };
+        auto isMissing = [this](const std::string& key) {
+            if (_rules.tables.getBlueprintPrototype(key)) return false;
+            reportLoss("{} loses a blueprint: the tables have no {}", _captain.key(), key);
+            return true;
+        };
         std::erase_if(_captain.prizes, isMissing);
         std::erase_if(_captain.scans, [&](auto& one) { return !one->blueprint.empty() && isMissing(one->blueprint); });
     }
@@ -143,6 +153,21 @@ private:
                 return route && !_rules.tables.getContractPrototypeByName(route->contractPrototype);
             default:
                 return false;
+        }
+    }
+
+    // The base moves to its people's home sector, and the fleets into the dock.
+    void leaveMissingSectors() {
+        const auto sectors = allSectors(_rules);
+        const BaseData& base = _captain.base();
+        if (!byID(sectors, base.sector->id)) {
+            reportLoss("{} moves home: the tables have no {}", base.id, base.sector->id);
+            placeBase(_captain, *homeSector(_captain.player().faction, _rules));
+        }
+        for (const auto& fleet : _own.fleets) {
+            if (fleet->sector.empty() || byID(sectors, fleet->sector)) continue;
+            reportLoss("{} returns to the dock: the tables have no {}", fleet->id, fleet->sector);
+            dock(_captain, fleet, _rules);
         }
     }
 

@@ -12,5 +12,6 @@ class World;
 // - A building of a missing level gets the highest lower one.
 // - Without one of its modules, a ship or building remains.
 // - After a missing mission, the story goes on with the next one.
+// - If their sector is missing, the base moves to its people's home sector, and the fleets into the dock.
 // Claimed achievements stay, as their rewards must not be paid again if the entry comes back.
 void loadCaptains(World& world, Rules& rules, Works& works, const Missions& missions);

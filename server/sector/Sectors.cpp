@@ -96,16 +96,7 @@ void Sectors::moveTimes(double milliseconds) {
             if (double& agreed = body->course.agreed; agreed > 0) agreed += milliseconds;
 }
 
-// The tables may no longer have the sector of the captain's base or fleets: the base goes home, and the fleets into the
-// dock.
-void Sectors::leaveVanishedSectors(Account& captain) {
-    if (!sector(captain.base().sector->id)) placeBase(captain, *homeSector(captain.player().faction, _rules));
-    for (const auto& fleet : captain.property->fleets)
-        if (!fleet->sector.empty() && !sector(fleet->sector)) dock(captain, fleet, _rules);
-}
-
 void Sectors::resume() {
-    for (const auto& captain : _world.captains) leaveVanishedSectors(*captain);
     for (const auto& saved : std::exchange(_world.bodies, {})) bringBack(*saved);
     for (const auto& battle : _battles.resume())
         if (!battle->simulated()) bringBack(*battle);

@@ -41,7 +41,6 @@ private:
     void moveToGate(Account& captain, StarbaseMoveStarbaseToTransgateRequest& request);
     void moveBase(Account& captain, const TransactionRequest& request, Sector* to, const std::string& neighbour);
 
-    void leaveVanishedSectors(Account& captain);
     void keep();  // copies patrols, wrecks and the targets of missions to World::bodies
     void bringBack(const SavedBody& saved);
     bool isWanted(const Body& target, const Account& captain) const;
