@@ -17,7 +17,7 @@
 
 namespace {
 
-const Logger theLog("World");
+const Logger theLog("World");  // `./play` shows its warnings
 
 class CaptainLoader {
 public:
@@ -33,11 +33,7 @@ public:
         for (const auto& building : _own.buildings) removeModules(*building);
 
         _rules.enter(_captain);
-        for (const auto& work : vain) {
-            const std::string& id = work->state->id;
-            if (!_gone.contains(id)) reportLoss("The work on {} ends, and its price comes back", id);
-            works.undo(_captain, work);
-        }
+        for (const auto& work : vain) works.undo(_captain, work);
         leaveMissingSectors();
         for (const auto& fleet : _own.fleets)
             if (isDeserted(*fleet)) dock(_captain, fleet, _rules);
@@ -126,14 +122,22 @@ private:
                 if (isMissing(slot)) reportLoss("{} loses a module: the tables have no {}", carrier.id, slot.module);
                 return isMissing(slot);
             });
+        // A module stays without its slot, as it works again if the slot comes back.
+        for (const ModuleSlot& slot : carrier.modules)
+            if (!slot.module.empty() && !_rules.tables.getSlotPrototype(slot.slot))
+                theLog.warn("{} can't use its {}: the tables have no {}", carrier.id, slot.module, slot.slot);
     }
 
     // Whether the work can't be completed, or not as it was ordered.
-    bool isVain(const Work& work) const {
+    bool isVain(const Work& work) {
         const std::string& id = work.state->id;
         if (_gone.contains(id)) return true;
         auto lacksAny = [this](const std::vector<ModuleSlot>& modules) {
             return std::ranges::any_of(modules, [this](auto& slot) { return isMissing(slot); });
+        };
+        auto leadsNowhere = [&](const PrototypeVOPtr& next, const std::string& name) {
+            if (!next) reportLoss("The work on {} ends, and its price comes back: the tables have no {}", id, name);
+            return !next;
         };
         const auto ship = byID(_own.ships, id);
         const auto building = byID(_own.buildings, id);
@@ -147,10 +151,12 @@ private:
                 return building && lacksAny(building->refitModules);
             case RequestEnum::STARBASE_UPGRADE_BUILDING: {
                 const auto before = building ? _rules.tables.getBuildingPrototype(building->type) : nullptr;
-                return before && !_rules.tables.getBuildingPrototype(before->getValue("upgrade").text());
+                return before && leadsNowhere(_rules.tables.getBuildingPrototype(before->getValue("upgrade").text()),
+                                              "level above " + building->type);
             }
             case RequestEnum::STARBASE_NEGOTIATE_CONTRACT:
-                return route && !_rules.tables.getContractPrototypeByName(route->contractPrototype);
+                return route && leadsNowhere(_rules.tables.getContractPrototypeByName(route->contractPrototype),
+                                             route->contractPrototype);
             default:
                 return false;
         }
@@ -195,4 +201,7 @@ void loadCaptains(World& world, Rules& rules, Works& works, const Missions& miss
         const SectorEntityData& data = *saved->body->data;
         return data.type == SectorEntityTypeEnum::FLEET && !rules.tables.getShipPrototype(data.shipPrototype);
     });
+    // The last line, as a hundred others may come before it.
+    if (!world.copy.empty())
+        theLog.warn("The state as it was before is kept in {}. End the game before you return to it", world.copy);
 }

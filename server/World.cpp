@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -64,6 +65,34 @@ std::string write(const std::string& path, const std::vector<std::uint8_t>& byte
     return why;
 }
 
+// The version of a state file; 0 if it can't be read.
+int versionOf(const std::string& path) {
+    std::vector<std::uint8_t> number(sizeof(std::int32_t));
+    std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(number.data()), std::streamsize(number.size()));
+    return BinaryInputStream(number).read<std::int32_t>();
+}
+
+// The name of a copy that is made now. The time is that of Greenwich, so that the names have the order of the copies.
+std::string newCopy(const std::string& state) {
+    char date[32];
+    for (auto seconds = std::time_t(Clock::epoch() / millis(1s));; ++seconds) {
+        std::strftime(date, sizeof date, "%Y-%m-%d-%H-%M-%S", std::gmtime(&seconds));
+        if (std::string copy = state + ".before-" + date; !std::filesystem::exists(copy)) return copy;
+    }
+}
+
+// The latest copy that this version can read, or an empty text.
+std::string latestCopy(const std::string& state) {
+    std::string latest;
+    const std::filesystem::path file = std::filesystem::absolute(state);
+    for (const auto& neighbour : std::filesystem::directory_iterator(file.parent_path())) {
+        const std::string path = neighbour.path(), name = neighbour.path().filename();
+        if (!name.starts_with(file.filename().string() + ".before") || name.ends_with(".new")) continue;
+        if (const int version = versionOf(path); version >= 1 && version <= VERSION) latest = std::max(latest, path);
+    }
+    return latest;
+}
+
 }  // namespace
 
 std::string secret() {
@@ -84,6 +113,7 @@ std::string replaceFile(const std::string& path, const std::vector<std::uint8_t>
     const std::string fresh = path + ".new";
     std::string why = write(fresh, bytes);
     if (why.empty() && std::rename(fresh.c_str(), path.c_str()) != 0) why = std::strerror(errno);
+    if (!why.empty()) ::unlink(fresh.c_str());  // on a full disk, what has been written takes the last space
     return why;
 }
 
@@ -125,7 +155,8 @@ void SavedBody::fields(Fields& f, int /*version*/) {
 void World::readOrWrite(Fields& f) {
     int version = VERSION;
     f.i32(version);
-    if (version < 1 || version > VERSION) throw std::runtime_error("it is of another version");
+    if (version > VERSION) throw std::runtime_error("a newer version of the game has saved it");
+    if (version < 1) throw std::runtime_error("it has no version");
     f.setVersion(version);
     fields(f, version);
 }
@@ -202,13 +233,16 @@ void World::load() {
     std::ifstream file(_file, std::ios::binary);
     if (!file) throw Error(BAD_STATE, "The state in " + _file + " can't be opened: " + std::strerror(errno));
     BinaryInputStream stream(std::vector<std::uint8_t>(std::istreambuf_iterator<char>(file), {}));
+    Fields in = Fields::reading(stream);
     try {
-        Fields in = Fields::reading(stream);
         readOrWrite(in);
     } catch (const std::exception& error) {
-        throw Error(BAD_STATE,
-                    "The state in " + _file + " can't be read (" + error.what() + "). Move it away to begin anew.");
+        const std::string copy = latestCopy(_file);
+        throw Error(BAD_STATE, "The state in " + _file + " can't be read (" + error.what() +
+                                   "). Move it away to begin anew" +
+                                   (copy.empty() ? "." : ", or to put the latest copy into its place: " + copy));
     }
+    if (in.version() < VERSION) keepCopy();
     // A state from the future: the clock was ahead when it was saved, or is behind now.
     double saved = 0;
     for (const auto& account : accounts()) saved = std::max(saved, account->property->nowMillis);
@@ -265,14 +299,11 @@ void World::save() {
 }
 
 void World::keepCopy() {
-    if (std::exchange(_hasCopy, true)) return;
-    const std::string copy = _file + ".before";
-    std::error_code failure;
-    std::filesystem::copy_file(_file, copy, std::filesystem::copy_options::overwrite_existing, failure);
-    if (failure)
-        theLog.error("The state can't be copied to {}: {}", copy, failure.message());
-    else
-        theLog.warn("The state as it was before is kept in {}", copy);
+    if (!copy.empty() || !std::filesystem::exists(_file)) return;
+    copy = newCopy(_file);
+    std::ifstream file(_file, std::ios::binary);
+    const std::string why = replaceFile(copy, {std::istreambuf_iterator<char>(file), {}});
+    if (!why.empty()) throw Error(BAD_STATE, "The state must be copied before it changes, but " + copy + ": " + why);
 }
 
 std::shared_ptr<Account> World::find(const std::string& key) const {

@@ -60,9 +60,11 @@ public:
 
     void touch() { _changed = true; }
     void save();  // writes the file if something has changed
-    // Copies the file as it was loaded to "FILE.before". Called before anything is removed, as that may be a mistake in
-    // the game's tables. Only the first call has an effect.
+    // Copies the file to "FILE.before-DATE-TIME", or throws an Error. Called while the server starts, before an older
+    // file is converted, and before anything is removed, as that may be a mistake in the game's tables. Only the first
+    // call has an effect, and no copy ever replaces another.
     void keepCopy();
+    std::string copy;  // the path of that copy; empty if none was needed
     // Whether the players must know that the file can't be written. Saving must have worked for a minute before this is
     // false again: on a disk that is almost full, it fails and works in turn.
     bool failing() const { return _failing || _recovery.left() > 0; }
@@ -83,7 +85,6 @@ private:
     std::vector<std::shared_ptr<Account>> _newcomers;  // accounts without a character
     int _lastPlayer = 1000;
     bool _changed = false;
-    bool _hasCopy = false;
     bool _failing = false;
     Countdown _recovery;  // runs since the last failure
 };

@@ -72,8 +72,26 @@ TEST_CASE_FIXTURE(Returning, "missing entries: the price of works on them comes 
     CHECK(captain->works.empty());
     CHECK(own.ships.size() == ships.size() - 2);
     CHECK(byID(own.ships, ships[3]->id)->modules.size() == ships[3]->modules.size() - 1);
-    practice.server->save();
-    CHECK(World(practice.options.state + ".before").findByName("Ida")->property->ships.size() == ships.size());
+
+    // The next loss doesn't replace the copy from before the first one.
+    change([&](World&, Account& ida) { ida.prizes = {"Gone1"}; });
+    const auto copies = practice.copies();
+    REQUIRE(copies.size() == 2);
+    CHECK(World(copies[0]).findByName("Ida")->property->ships.size() == ships.size());
+    CHECK(World(copies[1]).findByName("Ida")->property->ships.size() == ships.size() - 2);
+}
+
+TEST_CASE_FIXTURE(Returning, "missing entries: bases and fleets leave a missing sector, after a copy") {
+    change([&](World&, Account& ida) {
+        auto sector = make<SectorData>();
+        sector->id = "sector.999";
+        ida.base().sector = sector;
+        ida.property->fleets[0]->sector = "sector.999";
+    });
+    CHECK(captain->own->bases[0]->sector->id == "sector.1");
+    CHECK(captain->fleet()->sector.empty());
+    REQUIRE(practice.copies().size() == 1);
+    CHECK(World(practice.copies()[0]).findByName("Ida")->base().sector->id == "sector.999");
 }
 
 TEST_CASE_FIXTURE(Returning, "missing entries: buildings fall to the highest level there is, and no goods are lost") {

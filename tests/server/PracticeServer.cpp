@@ -40,6 +40,14 @@ void PracticeServer::stop(const std::function<void(World&)>& change) {
     world.save();
 }
 
+std::vector<std::string> PracticeServer::copies() const {
+    std::vector<std::string> paths;
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        if (file.path().string().starts_with(options.state + ".before")) paths.push_back(file.path());
+    std::ranges::sort(paths);
+    return paths;
+}
+
 int PracticeServer::loginPort() const {
     std::ifstream page(options.page);
     return Value::parse(std::string(std::istreambuf_iterator<char>(page), {}))["answers"]["Castovar.getLoginPort"]

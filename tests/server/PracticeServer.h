@@ -18,6 +18,7 @@ struct PracticeServer {
     // Saves and ends; `change` edits the state for the next start.
     void stop(const std::function<void(World&)>& change = {});
     int loginPort() const;
+    std::vector<std::string> copies() const;  // of the state, the oldest first
 
     ShortWire wire;
     std::filesystem::path folder;

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <limits>
 
+#include "base/Log.h"
 #include "enum/server/ChatChannelEnum.h"
 #include "model/motd/MotDModel.h"
 #include "model/transaction/TransactionVO.h"
@@ -372,6 +373,27 @@ TEST_CASE("saved state: the present version has a file here") {
          << " was missing, and has just been made: commit it, too, if useNewFields() sets every new field");
 }
 
+TEST_CASE("saved state: an older one is copied, and a server that can't read the new one names the copy") {
+    PracticeServer practice;
+    practice.server = nullptr;
+    const std::string& path = practice.options.state;
+    leaveState(path, fileOf(FIRST_WHOLE));
+    for (int times = 0; times < 2; ++times) {  // the second start finds the present version, and makes no copy
+        World world(path);
+        rewrite(world, path);
+        REQUIRE(practice.copies().size() == 1);
+    }
+    const std::string copy = practice.copies()[0];
+    CHECK(contentOf(copy) == contentOf("tests/server/" + fileOf(FIRST_WHOLE)));
+    for (const std::string& newer : {path, path + ".before-9"})
+        std::ofstream(newer, std::ios::binary) << std::string{0, 0, 0, 127};
+    const std::string refusal =
+        "(a newer version of the game has saved it). Move it away to begin anew, or to put the latest copy "
+        "into its place: " +
+        copy;
+    CHECK_THROWS_WITH(World{path}, doctest::Contains(refusal.c_str()));
+}
+
 TEST_CASE("saved state: a grown captain from version 11 or later keeps everything") {
     for (int version = FIRST_WHOLE; version <= lastWhole(); ++version) {
         INFO(hintOn(version));
@@ -398,7 +420,17 @@ TEST_CASE("saved state: a grown captain from version 11 or later keeps everythin
             CHECK(bytesAt(world, versionOf(practice.options.state)) == bytes);
             checkFleetIDs(bytes);
         }
-        practice.start();
+        std::string warnings;
+        {
+            LogTarget log([&](const LogLine& line) {
+                if (line.level >= LogLevel::WARN && line.text.find(".before") == line.text.npos)
+                    warnings += std::string(line.text) + '\n';
+            });
+            practice.start();
+        }
+        CHECK_MESSAGE(warnings == "1010.base1.research76 is removed: the tables have no Tech_EnergyBarrier1\n",
+                      "Captains lose what the tables no longer have, also if it only has another key there. To rename "
+                      "something, change its text and keep its key. If it must go, add its line here");
         auto captain = make<Commander>(practice, clock);
         captain->enter("", "ida");
         CHECK(captain->own->research.size() == 58);  // in the file are 59: EnergyBarrier1 needs no research any more
