@@ -24,6 +24,9 @@ std::string fileOf(int version) {
     return "version" + std::to_string(version) + ".state";
 }
 
+// What the tables have lost on purpose, and captains with it.
+constexpr const char* OBSOLETE[] = {"EnergyBarrier1"};
+
 // Which state a change has made unreadable, and where the way out is described.
 std::string hintOn(int version) {
     return "tests/server/" + fileOf(version) + ": see \"New saved fields\" in docs/practice-server.md";
@@ -420,17 +423,16 @@ TEST_CASE("saved state: a grown captain from version 11 or later keeps everythin
             CHECK(bytesAt(world, versionOf(practice.options.state)) == bytes);
             checkFleetIDs(bytes);
         }
-        std::string warnings;
         {
             LogTarget log([&](const LogLine& line) {
-                if (line.level >= LogLevel::WARN && line.text.find(".before") == line.text.npos)
-                    warnings += std::string(line.text) + '\n';
+                auto names = [&](const char* word) { return line.text.find(word) != line.text.npos; };
+                if (line.level < LogLevel::WARN || names(".before") || std::ranges::any_of(OBSOLETE, names)) return;
+                FAIL_CHECK(
+                    line.text << "\nCaptains lose what gets another key, as saved worlds name it by the old one. "
+                                 "Change only its text. If it must go, add it to OBSOLETE");
             });
             practice.start();
         }
-        CHECK_MESSAGE(warnings == "1010.base1.research76 is removed: the tables have no Tech_EnergyBarrier1\n",
-                      "Captains lose what the tables no longer have, also if it only has another key there. To rename "
-                      "something, change its text and keep its key. If it must go, add its line here");
         auto captain = make<Commander>(practice, clock);
         captain->enter("", "ida");
         CHECK(captain->own->research.size() == 58);  // in the file are 59: EnergyBarrier1 needs no research any more
