@@ -690,6 +690,29 @@ TEST_CASE("input line: a held or repeated Enter opens one question, and doesn't 
     CHECK(asked == 4);
 }
 
+TEST_CASE("input line: a draft replaces the known text until it is forgotten") {
+    Player player;
+    std::shared_ptr<InputField> line;
+    auto show = [&] {
+        open(player, [&](TestView& view) {
+            line = view.input({31, 64, 200, 30}, "", 20, "note");
+            line->setText("Known");
+        });
+    };
+    show();
+    CHECK(line->text() == "Known");
+    stage().setFocus(line->field());
+    player.press(SDLK_END);
+    player.type("!");
+    views().closeWindows();
+    player.pass(600);
+    show();
+    CHECK(line->text() == "Known!");
+    line->forget();
+    line->setText("Known");
+    CHECK(line->text() == "Known");
+}
+
 TEST_CASE("input question: Enter answers it, closing doesn't") {
     Player player;
     std::string answer;

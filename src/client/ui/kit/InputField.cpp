@@ -39,8 +39,8 @@ InputField::InputField(const Rectangle& box, const std::string& prompt, int maxC
     _field->focusIn.add(on<&InputField::focusIn>(this));
     _field->focusOut.add(on<&InputField::focusOut>(this));
     _field->keyDown.add(on<&InputField::onKey>(this));
-    showPrompt();
     restoreDraft();
+    showPrompt();
 }
 
 void InputField::onKey(KeyEvent& event) {
@@ -84,6 +84,7 @@ void InputField::follow() {
 }
 
 void InputField::setText(const std::string& text) {
+    if (hasDraft()) return;
     _prompting = false;
     show(text);
     if (stage().focus() != _field) showPrompt();
@@ -97,7 +98,7 @@ void InputField::restoreDraft() {
     if (_draftKey.empty()) return;
     _field->change.add(on<&InputField::keepDraft>(this));
     if (!hasDraft()) return;
-    setText(drafts[_draftKey]);
+    show(drafts[_draftKey]);
     const int end = _field->length();  // the caret stands at the end of the draft
     _field->setSelection(end, end);
 }

@@ -14,9 +14,8 @@ public:
     InputField(const Rectangle& box, const std::string& prompt, int maxCharacters, const std::string& purpose,
                double size = 13);
     std::string text() const { return _prompting ? "" : _field->text(); }
-    void setText(const std::string& text);
+    void setText(const std::string& text);  // without effect while there is a draft: call forget() first
     void setPrompt(const std::string& text, std::uint32_t typed);  // the prompt, and the colour of the typed text
-    bool hasDraft() const;
     void forget();
     Action onEnter;  // called on Enter, or on Ctrl and Enter in a field with several lines
     Action onLeave;  // called when the field has lost the focus
@@ -30,6 +29,7 @@ private:
     void onKey(KeyEvent& event);
     void enter();
     void follow();
+    bool hasDraft() const;
     void restoreDraft();
     void keepDraft();
 

@@ -30,7 +30,8 @@ public:
                                              std::uint32_t tint = 0xFFFFFF);
     std::shared_ptr<BitmapButton> button(const std::string& skin, const Rectangle& box, const std::string& key,
                                          Action action);
-    // `purpose` names the text's draft, or is InputField::NO_DRAFT
+    // `purpose` names the text's draft, with the letter's recipient or whatever else it belongs to, or is
+    // InputField::NO_DRAFT
     std::shared_ptr<InputField> input(const Rectangle& box, const std::string& prompt, int maxCharacters,
                                       const std::string& purpose);
     // `text` returns HTML, and is called each time the tooltip appears; an empty text shows no tooltip

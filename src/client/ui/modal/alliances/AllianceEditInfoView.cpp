@@ -9,7 +9,7 @@ void AllianceEditInfoView::init() {
     dialog("WindowContextMenuBMD", titleText, WIDTH, HEIGHT);
     _text = input({MARGIN, 60, WIDTH - 2 * MARGIN, 190}, "CodeString.Shared.EnterText", maxChars,
                   titleText + " of " + currentUser().alliance);
-    if (!_text->hasDraft()) _text->setText(bodyText);
+    _text->setText(bodyText);
     _text->onEnter = [this] { accept(); };
     button(ButtonEnum::BLUE_A, {(WIDTH - BUTTON) / 2, 264, BUTTON, 34}, "CodeString.Shared.Accept",
            [this] { accept(); });
