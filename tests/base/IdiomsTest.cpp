@@ -361,12 +361,16 @@ std::vector<std::string> typesIn(const std::filesystem::path& path) {
         if (ends || line == "}  // namespace") hidden = 0;
         std::istringstream words(line.starts_with(' ') ? "" : line);
         std::string kind, name;
-        words >> kind >> name;
+        // skips what stands before the class of a variable, as in `static const struct Badge {`
+        while (words >> kind && (kind == "static" || kind == "inline" || kind == "const" || kind == "constexpr")) {
+        }
+        words >> name;
         if (name == "class") words >> name;  // "enum class"
         const bool isType = kind == "class" || kind == "struct" || kind == "union" || kind == "enum";
         const bool isDefined = line.find('{') != line.npos || !line.ends_with(';');
-        // a template for certain types, whose name is there twice; a declaration with a comment; or an attribute
-        const bool isOther = name.find_first_of("<;[(") != name.npos;
+        // a template for certain types, whose name is there twice; a declaration with a comment; an attribute; a type
+        // without a name; or the result of a function
+        const bool isOther = name.find_first_of("<;[({*&") != name.npos || name == ":";
         if (isType && isDefined && !isOther && !hidden) types.push_back(name);
     }
     CHECK_MESSAGE(!hidden, path << ": its unnamed namespace must end with \"}  // namespace\"");
