@@ -62,6 +62,12 @@ left=$((${whole[$preset]:-0} - ${there:-0}))
 left=$((left > 50 ? left : 50))
 free=$(df --output=avail -BM build | tr -dc 0-9)
 [ "$free" -ge "$left" ] || { echo "The disk is full: $free MB are free in $PWD, and it takes $left."; exit 1; }
+# Ninja takes an object that is younger than its sources for current, even if a source changed while it was compiled. So
+# all that the last build has made gets the date at which that build began.
+for made in build/play build/test build/fuzz; do
+    [ ! -e build/begun ] || [ ! -e $made ] || find $made -type f -newer build/begun -exec touch -r build/begun {} +
+done
+touch build/begun
 # ccache refuses to compile where it can't write, as in a read-only home.
 cache=$(ccache --get-config cache_dir 2>/dev/null || true)
 { mkdir -p "$cache" && [ -w "$cache" ]; } 2>/dev/null || export CCACHE_DIR=$PWD/build/ccache
