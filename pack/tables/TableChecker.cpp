@@ -9,6 +9,7 @@
 #include "base/Numbers.h"
 #include "enum/AttackMethodEnum.h"
 #include "enum/SlotComponentEnum.h"
+#include "enum/StatModScopeEnum.h"
 #include "enum/TooltipEnum.h"
 #include "pack/tables/GameTables.h"
 
@@ -115,6 +116,7 @@ public:
         hulls();
         weapons();
         stats();
+        buffs();
         constants();
         sectors();
         return _faults;
@@ -268,6 +270,17 @@ private:
                            TooltipEnum::DEFENSE, TooltipEnum::DRONE, TooltipEnum::PROJECTILE, TooltipEnum::SHIELD,
                            TooltipEnum::SHIP_RESEARCH, TooltipEnum::SHIP_BUILT, TooltipEnum::TECH})
             for (const char* stat : list) need(stat, "Tooltip");
+    }
+
+    // Buffs change stats of the base, for which modifiers with a narrower scope than Area don't count.
+    void buffs() {
+        std::set<std::string> narrow;
+        for (const Value& modifier : _tables.records("StatMod"))
+            if (modifier["scope"].integer() < int(StatModScopeEnum::Area)) narrow.insert(modifier["key"].text());
+        for (const Value& buff : _tables.records("Buff"))
+            for (const Value& modifier : buff["statMods"].list())
+                if (narrow.contains(modifier.text()))
+                    fault("Buff", buff, "its modifier needs the scope player: " + modifier.text());
     }
 
     void constants() {

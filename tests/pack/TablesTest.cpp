@@ -105,6 +105,9 @@ TEST_CASE("tables: the checker names each kind of fault") {
         "[_Prize]\n"
         "| key   | ship |\n"
         "| First | d    |\n"
+        "[Buff]\n"
+        "key = 'Sale'\n"
+        "statMods = ['cost -10%', 'time -10% player']\n"
         "[Ship]\n"
         "| key | itemClass | level | next | title | image | asset     |\n"
         "| a   | Cutter    |    11 | b    | A     | a.png | Cutter_A  |\n"
@@ -115,7 +118,8 @@ TEST_CASE("tables: the checker names each kind of fault") {
     for (const char* fault :
          {"Ship b: is there twice", "Ship a: level is too large: 11", "Ship b: level is no whole number: 2.5",
           "Ship b: next leads nowhere: c", "Ship a: nobody reads its colour",
-          "Ship b: its asset has to begin with its class", "_Prize First: ship leads nowhere: d"})
+          "Ship b: its asset has to begin with its class", "_Prize First: ship leads nowhere: d",
+          "Buff Sale: its modifier needs the scope player: cost_-10%"})
         CHECK_MESSAGE(faults.find(fault) != faults.npos, fault);
     CHECK(joinLines(missingTexts(tables, {{"A", "An A"}})) == "missing B (Ship b)\n");
     std::string art = joinLines(missingArt(tables, {"assets/a.png", "sprite/Cutter_A.png"}));
