@@ -1,6 +1,7 @@
 #include "tests/server/Commander.h"
 
 #include "enum/server/OrderEnum.h"
+#include "pack/texts/Texts.h"
 #include "service/server/incoming/LeaderboardResponses.h"
 #include "service/server/incoming/ProxyResponses.h"
 #include "service/server/outgoing/BattleRequests.h"
@@ -15,6 +16,12 @@ void merge(std::vector<std::shared_ptr<Record>>& all, const std::vector<std::sha
         auto known = std::ranges::find(all, record->id, [](auto& one) { return one->id; });
         known == all.end() ? all.push_back(record) : void(*known = record);
     }
+}
+
+// Clients translate the keys that the server names. Without a text, players would see the key.
+void checkText(const std::string& key) {
+    static const Texts TEXTS = allTexts("en");
+    if (key.starts_with("CodeString.")) CHECK_MESSAGE(TEXTS.contains(key), "There is no text ", key);
 }
 
 }  // namespace
@@ -69,7 +76,11 @@ void Commander::hear(IResponse& message) {
         completed.push_back(done->missionPrototype);
     } else if (auto* greeting = dynamic_cast<StarbaseMotdListResponse*>(&message)) {
         news.clear();
-        for (auto& one : greeting->motds) news.push_back(one->title);
+        for (auto& one : greeting->motds) {
+            news.push_back(one->title);
+            checkText(one->title);
+            checkText(one->text);
+        }
     } else if (auto* reroll = dynamic_cast<StarbaseAvailableRerollResponse*>(&message)) {
         offer = shared(*reroll);
         const std::string& found = reroll->blueprintPrototype;  // the client must know this blueprint by then
@@ -89,6 +100,7 @@ void Commander::hearInSpace(IResponse& message) {
         bodies.clear();
         markers.clear();
         for (auto& body : always->entities) bodies[body->id] = body;
+        for (auto& player : always->players) checkText(player->name);
         for (auto& marker : always->objectives) markers[marker->missionKey] = marker;
     } else if (auto* update = dynamic_cast<SectorUpdateResponse*>(&message)) {
         for (auto& body : update->entities) bodies[body->id] = body;
