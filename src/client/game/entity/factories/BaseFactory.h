@@ -38,6 +38,8 @@ protected:
     };
 
     // Creates an entity, which the caller must add with addEntity(). If `id` is empty, the entity gets a unique one.
+    // Nothing is drawn if `asset` has no record in pack/tables/assets.txt. Add new names to needed.txt there, too: then
+    // `./test` reports a missing record.
     EntityPtr createEntity(const std::string& id, const char* category, const std::string& asset,
                            PrototypePtr prototype = nullptr, const std::string& ownerID = "") const;
     static Position& createPosition(Entity& entity, Point place, LayerEnum layer, double rotation = 0);
