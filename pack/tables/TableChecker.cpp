@@ -277,10 +277,13 @@ private:
         std::set<std::string> narrow;
         for (const Value& modifier : _tables.records("StatMod"))
             if (modifier["scope"].integer() < int(StatModScopeEnum::Area)) narrow.insert(modifier["key"].text());
-        for (const Value& buff : _tables.records("Buff"))
+        for (const Value& buff : _tables.records("Buff")) {
+            if (buff["statMods"].list().empty() && buff["buffType"].text() != "Protection")
+                fault("Buff", buff, "has no effect");
             for (const Value& modifier : buff["statMods"].list())
                 if (narrow.contains(modifier.text()))
                     fault("Buff", buff, "its modifier needs the scope player: " + modifier.text());
+        }
     }
 
     void constants() {

@@ -91,7 +91,7 @@ TEST_CASE("pack: has every text and every field of the tables that the code uses
     }
 }
 
-TEST_CASE("pack: the tables have every constant that the code asks for, and name only scores that the server counts") {
+TEST_CASE("pack: the tables have every constant that the code asks for, and name only scores and stats that it knows") {
     std::set<std::string> constants;
     for (const Value& constant : GameTables::game().records("Constant")) constants.insert(constant["key"].text());
     int asked = 0;
@@ -113,7 +113,12 @@ TEST_CASE("pack: the tables have every constant that the code asks for, and name
     }
     CHECK(asked > 0);
 
-    const std::vector<std::string> counted = quoted("server");
+    // A modifier of a misspelt stat does nothing. The tables' checker finds only those that are shown.
+    const std::vector<std::string> counted = quoted("server"), read = quoted("src");
+    for (const Value& modifier : GameTables::game().records("StatMod")) {
+        const std::string& stat = modifier["stat"].text();
+        CHECK_MESSAGE(std::ranges::count(counted, stat) + std::ranges::count(read, stat) > 0, stat);
+    }
     for (const char* table : {"Achievement", "Event"}) {
         for (const Value& record : GameTables::game().records(table)) {
             std::string score = record["scoreKey"].text();
