@@ -65,7 +65,9 @@ free=$(df --output=avail -BM build | tr -dc 0-9)
 # Ninja takes an object that is younger than its sources for current, even if a source changed while it was compiled. So
 # all that the last build has made gets the date at which that build began.
 for made in build/play build/test build/fuzz; do
-    [ ! -e build/begun ] || [ ! -e $made ] || find $made -type f -newer build/begun -exec touch -r build/begun {} +
+    if [ -e build/begun ] && [ -e $made ]; then
+        find $made -type f -newer build/begun -exec touch -r build/begun {} +
+    fi
 done
 touch build/begun
 # ccache refuses to compile where it can't write, as in a read-only home.

@@ -128,7 +128,8 @@ private:
                 theLog.warn("{} can't use its {}: the tables have no {}", carrier.id, slot.module, slot.slot);
     }
 
-    // Whether the work can't be completed, or not as it was ordered.
+    // Whether the work can't be completed, or not as it was ordered. Reports a missing contract or next level: remove()
+    // and removeModules() report all other missing entries.
     bool isVain(const Work& work) {
         const std::string& id = work.state->id;
         if (_gone.contains(id)) return true;

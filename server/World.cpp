@@ -87,7 +87,8 @@ std::string latestCopy(const std::string& state) {
     const std::filesystem::path file = std::filesystem::absolute(state);
     for (const auto& neighbour : std::filesystem::directory_iterator(file.parent_path())) {
         const std::string path = neighbour.path(), name = neighbour.path().filename();
-        if (!name.starts_with(file.filename().string() + ".before") || name.ends_with(".new")) continue;
+        if (!name.starts_with(file.filename().string() + ".before")) continue;
+        if (name.ends_with(".new")) continue;  // the server was killed while it wrote this copy
         if (const int version = versionOf(path); version >= 1 && version <= VERSION) latest = std::max(latest, path);
     }
     return latest;

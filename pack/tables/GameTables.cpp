@@ -323,9 +323,10 @@ std::string loadList(const std::string& fonts, const std::vector<std::string>& d
 
 GameTables::GameTables(const std::string& folder) {
     std::vector<std::filesystem::path> paths;
-    for (auto& entry : std::filesystem::directory_iterator(folder))
-        if (entry.path().extension() == ".txt" && !entry.path().filename().string().starts_with('.'))  // an editor's
-            paths.push_back(entry.path());
+    for (auto& entry : std::filesystem::directory_iterator(folder)) {
+        const bool isHidden = entry.path().filename().string().starts_with('.');  // such as an editor's lock
+        if (entry.path().extension() == ".txt" && !isHidden) paths.push_back(entry.path());
+    }
     std::sort(paths.begin(), paths.end());
     std::vector<Block> blocks;
     for (auto& path : paths) Reader(blocks).file(path);

@@ -117,7 +117,8 @@ TEST_CASE("pack: the tables have every constant that the code asks for, and name
     const std::vector<std::string> counted = quoted("server"), read = quoted("src");
     for (const Value& modifier : GameTables::game().records("StatMod")) {
         const std::string& stat = modifier["stat"].text();
-        CHECK_MESSAGE(std::ranges::count(counted, stat) + std::ranges::count(read, stat) > 0, stat);
+        CHECK_MESSAGE(std::ranges::count(counted, stat) + std::ranges::count(read, stat) > 0, "no code names the stat ",
+                      stat);
     }
     for (const char* table : {"Achievement", "Event"}) {
         for (const Value& record : GameTables::game().records(table)) {
