@@ -32,6 +32,7 @@
 #include "game/entity/systems/interact/BattleInteractSystem.h"
 #include "model/Simulation.h"
 #include "model/asset/AssetModel.h"
+#include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/fleet/FleetModel.h"
 #include "model/fleet/FleetVO.h"
@@ -324,6 +325,42 @@ TEST_CASE("battle: a side's health falls by ships lost before the player came an
     fled.reason = RemoveReasonEnum::Unknown;
     fight.change({BattleData::ENTITIES, Op::Erase}, [&](Fields& f) { fled.fields(f); });
     CHECK(vitals.getTotalHealthByPlayer(Fight::ME) == doctest::Approx(5 / 6.0).epsilon(0.01));
+}
+
+TEST_CASE("battle records: a destroyed ship has no health left, one that fled keeps hers, and none has less than 0") {
+    Fight fight;
+    fight.state.entities.find(Fight::foe(0))->currentHealth = -20;  // destroyed before the player came
+    fight.enter();
+    auto hurt = [&](std::string id, int health) {
+        fight.change({BattleData::ENTITIES, Op::Modifychild}, [&](Fields& f) {
+            f.str(id);
+            fight.server.operations(f, {BattleEntityData::CURRENT_HEALTH});
+            BattleEntityData ship;
+            ship.currentHealth = health;
+            ship.change(BattleEntityData::CURRENT_HEALTH, f);
+        });
+    };
+    auto remove = [&](const std::string& id, RemoveReasonEnum reason) {
+        RemovedObjectData gone;
+        gone.id = id;
+        gone.reason = reason;
+        fight.change({BattleData::ENTITIES, Op::Erase}, [&](Fields& f) { gone.fields(f); });
+    };
+    hurt(Fight::mine(0), 40);
+    remove(Fight::mine(0), RemoveReasonEnum::Unknown);
+    remove(Fight::mine(1), RemoveReasonEnum::Destroyed);
+    hurt(Fight::mine(2), -40);
+    const auto& battle = fight.context.get<BattleModel>();
+    for (const auto& [id, left] : {std::pair{Fight::mine(0), 0.4},
+                                   {Fight::mine(1), 0.0},
+                                   {Fight::mine(2), 0.0},
+                                   {Fight::mine(3), 1.0},
+                                   {Fight::foe(0), 0.0}}) {
+        CAPTURE(id);
+        CHECK(battle.getBattleEntity(id)->healthPercent == left);
+    }
+    CHECK(fight.game().getSystem<VitalsSystem>()->getTotalHealthByPlayer(Fight::ME) ==
+          doctest::Approx(3 / 6.0).epsilon(0.01));
 }
 
 TEST_CASE("mission battle: retreat is offered while it is fought, but not in its replay") {

@@ -131,6 +131,4 @@ TEST_CASE("Health: BattleEntityVO gets it as a share of the maximum") {
     CHECK(shown->healthPercent == 0.25);
     health->setCurrentHealth(100);
     CHECK(shown->healthPercent == 0.5);
-    health->destroy();
-    CHECK(shown->healthPercent == 0);
 }

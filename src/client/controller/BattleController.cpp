@@ -36,7 +36,6 @@
 #include "game/entity/systems/starbase/TurretFSM.h"
 #include "model/Simulation.h"
 #include "model/Transition.h"
-#include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
@@ -354,27 +353,18 @@ void BattleController::endAttacks(const Removals& attacks) {
     }
 }
 
-// For a ship that has left the battle alive. Destroying its entity sets the health in its record to 0, so the old value
-// is restored for the report at the end.
-void BattleController::removeEscapedShip(Entity& ship) {
-    const auto record = _battleModel->getBattleEntity(ship.id);
-    const double left = record ? record->healthPercent : 0;
-    _starbaseFactory->destroyStarbaseItem(ship);
-    if (record) record->healthPercent = left;
-}
-
-// Buildings stay as ruins. Ships, platforms and force fields are removed.
+// Buildings stay as ruins. Ships, platforms and force fields are removed. The record of a ship that has left the battle
+// alive keeps her health for the report at the end.
 void BattleController::destroyEntity(const RemovedObjectData& removed) {
     auto entity = _game->getEntity(removed.id);
     if (!entity) return;
     const Detail& detail = *entity->get<Detail>();
-    if (removed.reason == RemoveReasonEnum::Destroyed)
-        _vfxFactory->createExplosion(*entity);
-    else if (detail.category == CategoryEnum::SHIP)
-        return removeEscapedShip(*entity);
+    const bool isDestroyed = removed.reason == RemoveReasonEnum::Destroyed;
+    if (isDestroyed) _vfxFactory->createExplosion(*entity);
+    auto health = entity->get<Health>();
+    if (health && (isDestroyed || detail.category == CategoryEnum::BUILDING)) health->setCurrentHealth(0);
     if (detail.category != CategoryEnum::BUILDING || detail.type() == TypeEnum::FORCEFIELD)
         return _starbaseFactory->destroyStarbaseItem(*entity);
-    if (auto health = entity->get<Health>()) health->setCurrentHealth(0);
     entity->remove<Interactable>();
     entity->get<VCList>()->removeComponentType(TypeEnum::DEBUFF_TRAY);
 }

@@ -49,7 +49,6 @@ private:
     template <class Removals>
     void endAttacks(const Removals& removed);
     void destroyEntity(const RemovedObjectData& removed);
-    void removeEscapedShip(Entity& ship);
 
     AttackFactory* _attackFactory = nullptr;
     BattleModel* _battleModel = nullptr;

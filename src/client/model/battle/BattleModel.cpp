@@ -43,7 +43,7 @@ void BattleModel::addBattleEntity(const BattleEntityData& data) {
     entity->category = ship ? CategoryEnum::SHIP : CategoryEnum::BUILDING;
     entity->prototype = ship ? prototypes.getShipPrototype(data.shipPrototype)
                              : prototypes.getBuildingPrototype(data.buildingPrototype);
-    entity->healthPercent = double(data.currentHealth) / std::max(1, data.maxHealth);
+    entity->healthPercent = double(std::max(0, data.currentHealth)) / std::max(1, data.maxHealth);
     if (!entity->prototype) logger.warn("Nobody knows what {} is.", data.id);
     _battleEntities.add(entity);
 }

@@ -11,10 +11,9 @@ public:
 
     void init(int currentHealth, int maxHealth, std::shared_ptr<BattleEntityVO> entity = nullptr,
               double damageThreshold = -1);
-    void destroy() override;
 
     int currentHealth() const { return _currentHealth; }
-    void setCurrentHealth(int health);
+    void setCurrentHealth(int health);  // servers may send less than 0, which counts as 0
     int maxHealth() const { return _maxHealth; }
     double percent() const { return double(_currentHealth) / _maxHealth; }  // 0 to 1
 
