@@ -499,6 +499,24 @@ TEST_CASE("battle: new participants reload it once; known ones and those of a re
     CHECK(fight.game().allEntities().empty());
 }
 
+TEST_CASE("battle: a participant whose record comes after him gets his panel then") {
+    Fight fight;
+    fight.enter();
+    BattleEntityData& ship = fight.fighter("late0", "SOV_Corvette1", {2250, 2500}, "late");
+    fight.change({BattleData::ENTITIES, Op::Set}, [&](Fields& f) { ship.fields(f); });
+    BattleParticipantInfo participant;
+    participant.id = ship.ownerId;
+    fight.change({BattleData::PARTICIPANTS, Op::Set}, [&](Fields& f) { participant.fields(f); });
+    PlayerVO player;
+    player.id = ship.ownerId;
+    player.name = "Ysmira";
+    player.faction = FactionEnum::ZAVOVOVUDIV;
+    fight.change({BattleData::PLAYERS, Op::Set}, [&](Fields& f) { player.fields(f); });
+    fight.pass(100);
+    CHECK(fight.sees("Ysmira"));
+    fight.leave();
+}
+
 TEST_CASE("battle: a ship that turned outside the view is drawn with its new heading") {
     Fight fight;
     fight.enter();

@@ -114,7 +114,11 @@ void BattleController::build() {
 
 void BattleController::update() {
     _battleModel->battleEndTick = _battle.battleEndTick;
-    for (const auto& player : _battle.players.added) _playerModel->addPlayer(player);
+    for (const auto& player : _battle.players.added) {
+        _playerModel->addPlayer(player);
+        // the panel of a known participant waits for this record
+        if (_battleModel->participantRatings.contains(player->id)) _battleModel->addParticipant(player->id);
+    }
     for (const auto& entity : _battle.entities.added) showEntity(*entity);
     for (const auto& entity : _battle.entities.added) showForcefield(*entity);
     fire(_battle.droneAttacks.added, _battle.areaAttacks.added, _battle.projectileAttacks.added,
