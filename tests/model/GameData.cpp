@@ -73,14 +73,20 @@ BareTables::~BareTables() {
 GameData::GameData(const std::string& language) {
     static const Value tables = Value::parse(GameTables::game().file("data/StoragePrototypes.txt"));
     static const Value bareTables = strip(tables);
-    static std::map<std::string, Value> texts;
-    if (!texts.contains(language)) texts[language] = Value::parse(textTable(allTexts(language)));
+    static std::map<std::pair<std::string, bool>, Value> texts;
+    const auto [known, isNew] = texts.try_emplace({language, bare});
+    if (isNew) {
+        Texts all = allTexts(language);
+        if (bare)
+            for (const char* key : RULE_TEXTS) all.erase(key);
+        known->second = Value::parse(textTable(all));
+    }
     application->LANGUAGE = language;
     bindAll(context);
     context.get<PrototypeModel>().addPrototypeData(bare ? bareTables : tables);
     context.get<StarbaseModel>();
     LoadedFile file;
-    file.json = texts[language];
+    file.json = known->second;
     context.get<AssetModel>().cache("data/localization/001_en.txt", file);
     context.get<Localization>().load(language);
 }

@@ -8,8 +8,13 @@ struct GameData {
     Context context;
 };
 
+// Texts that explain the server's own rules. The client shows them only if the server has them.
+inline constexpr const char* RULE_TEXTS[] = {"CodeString.BattleEnd.BaseFallen", "CodeString.BattleEnd.BaseHeld",
+                                             "CodeString.BattleEnd.BaseRelieved", "CodeString.BattleEnd.NobodyLeft",
+                                             "CodeString.Toast.TakeBase"};
+
 // As long as this object exists, GameData has the tables of another server, whose records only have the required
-// fields.
+// fields, and none of the RULE_TEXTS.
 struct BareTables {
     BareTables();
     ~BareTables();

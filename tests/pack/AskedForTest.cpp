@@ -9,6 +9,7 @@
 #include "pack/tables/TableChecker.h"
 #include "pack/texts/Texts.h"
 #include "service/language/OwnWords.h"
+#include "tests/model/GameData.h"
 #include "tests/pack/Quoted.h"
 
 namespace {
@@ -59,7 +60,9 @@ TEST_CASE("pack: has every text and every field of the tables that the code uses
             if (!key.starts_with(text)) break;
             const bool isCommon = common.contains(key) || common.contains(key.substr(0, key.rfind('.') + 1));
             const bool isOwn = std::ranges::count(OWN_WORDS, key, [](auto& own) { return own.first; }) > 0;
-            CHECK_MESSAGE(isCommon != isOwn, key << ": other servers lack it, so its English belongs to OwnWords.h");
+            const bool isRule = std::ranges::find(RULE_TEXTS, key) != std::end(RULE_TEXTS);
+            CHECK_MESSAGE(isCommon + isOwn + isRule == 1,
+                          key << ": other servers lack it, so its English belongs to OwnWords.h");
         }
     }
     CHECK(asked > 0);

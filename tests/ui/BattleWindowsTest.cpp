@@ -1,6 +1,8 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include <optional>
+
 #include "Application.h"
 #include "base/Chance.h"
 #include "base/Clock.h"
@@ -33,6 +35,7 @@
 #include "ui/modal/battle/GameOfChanceListView.h"
 #include "ui/modal/battlelog/BattleLogDetailView.h"
 #include "ui/modal/battlelog/BattleLogListView.h"
+#include "ui/toast/ToastView.h"
 #include "util/CommonFunctionUtil.h"
 
 namespace {
@@ -334,6 +337,30 @@ TEST_CASE("battle end: the window names the player's outcome, and both OK and Es
     openBattleEnd({"12"});
     watcher.pass(600);
     CHECK(watcher.sees("THE BATTLE IS OVER"));
+}
+
+TEST_CASE("siege: its rules are explained in the server's own words, or not at all") {
+    for (const bool hasWords : {true, false}) {
+        CAPTURE(hasWords);
+        std::optional<BareTables> other;
+        if (!hasWords) other.emplace();
+        Player player;
+        player.context.events.map<ToastEvent, ToastCommand>(ToastEvent::SHOW_TOAST);
+        application->STATE = StateEvent::GAME_BATTLE;
+        finishBattle({"7"}, 2);
+        auto& battle = model<BattleModel>();
+        battle.battleServerAddress = BATTLE;
+        battle.isBaseCombat = true;
+        battle.baseOwnerID = "12";
+        StateEvent arrival(StateEvent::GAME_BATTLE);
+        SiegeCommand{player.context}.execute(arrival);
+        player.pass(600);
+        CHECK(bool(ViewController::instance().getView<ToastView>()) == hasWords);
+        openBattleEnd({"7"});
+        player.pass(600);
+        CHECK(player.sees("The command center has fallen: the base is taken.") == hasWords);
+        CHECK(player.sight().find("CodeString") == std::string::npos);
+    }
 }
 
 TEST_CASE("battle end: amounts that a victor has lost are red") {

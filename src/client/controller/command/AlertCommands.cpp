@@ -18,6 +18,7 @@
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionVO.h"
 #include "requirements/Requirements.h"
+#include "service/language/Localization.h"
 #include "service/server/incoming/BattleResponses.h"
 #include "ui/alert/AttackAlert.h"
 #include "ui/modal/battle/BattleEndView.h"
@@ -82,9 +83,11 @@ void StarbaseCommand::execute(StarbaseEvent& event) {
 void SiegeCommand::execute(StateEvent&) {
     BattleModel& battle = context.get<BattleModel>();
     const std::string& key = battle.battleServerAddress;
-    if (!attacksBase(context) || !battle.explainedSieges.insert(key).second) return;
+    const char* rules = "CodeString.Toast.TakeBase";  // only some servers have this text
+    if (Localization::getString(rules).empty() || !attacksBase(context)) return;
+    if (!battle.explainedSieges.insert(key).second) return;
     ToastEvent toast(ToastEnum::SIEGE_ADVICE);
-    toast.strings = {"CodeString.Toast.TakeBase"};
+    toast.strings = {rules};
     toast.ended = [&battle, key] { return battle.battleServerAddress != key; };
     context.events.dispatch(toast);
 }

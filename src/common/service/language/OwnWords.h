@@ -7,10 +7,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.CharacterSelect.NameTaken", "This name belongs to another captain. Choose one of your own."},
     {"CodeString.GuestRestriction.NotHere", "You cannot register here. You can go on playing as a guest."},
     {"CodeString.FTE.SkipTutorialBody", "The training can't be repeated. End it now?"},
-    {"CodeString.BattleEnd.BaseFallen", "The command center has fallen: the base is taken."},
-    {"CodeString.BattleEnd.BaseHeld", "Time has run out, and the command center still stands."},
-    {"CodeString.BattleEnd.BaseRelieved", "No attacker is left: the base still stands."},
-    {"CodeString.BattleEnd.NobodyLeft", "Time has run out, and both sides still stand."},
     {"CodeString.PendingScans.Empty", "There is nothing to scan. After a victory over Castovar you have five minutes."},
     {"CodeString.GameOfChance.CompleteBody", "Buy the missing parts for [[Number.Price]] palladium?"},
     {"CodeString.GameOfChance.StillNeeded", "Before you can research it, you still need:"},
@@ -99,7 +95,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.Toast.SendHelp", "Your base is under attack. To send help, click VIEW MAP, then FLEETS at the top."},
     {"CodeString.Toast.BringFleet",
      "Your fleet can defend the base: click VIEW MAP, then the attacker, and join the battle."},
-    {"CodeString.Toast.TakeBase", "Only the command center counts. If it still stands when time is up, you lose."},
     {"CodeString.Toast.BaseInDanger", "BASE IN DANGER"},
 
     // Reasons for which the server refuses an order. The last part of each key is the server's own word for it.

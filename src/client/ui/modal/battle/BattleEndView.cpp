@@ -12,6 +12,7 @@
 #include "model/prototype/PrototypeModel.h"
 #include "platform/Image.h"
 #include "service/ExternalInterfaceAPI.h"
+#include "service/language/Localization.h"
 #include "ui/modal/battle/ChancePanel.h"
 #include "ui/modal/battle/ParticipantPanel.h"
 #include "util/StringUtil.h"
@@ -54,8 +55,8 @@ void BattleEndView::showOutcome() {
     const char* result = draw ? "CodeString.BattleLog.DrawTitle" : "CodeString.BattleEnd.Defeat";
     if (_won) result = "CodeString.BattleEnd.Victory";
     if (!_fought) result = "CodeString.BattleEnd.Watch";
-    const std::string why = reason();
-    if (!why.empty()) label(Look::VALUE.of(12), {284, 76, 342, 16}, why);
+    const std::string& why = Localization::getString(reason());
+    if (!why.empty()) label(Look::VALUE.of(12), {284, 76, 342, 16})->setPlain(why);
     label(Look::TITLE.middle().of(32).in(lost ? LOST : Outcome::GOLD), {290, why.empty() ? 52.0 : 44, 330, 38}, result);
     if (draw) return;
     label(Look::H4.left().in(Outcome::GOLD), {28, 60, 250, 28}, "CodeString.BattleLog.Victor");
@@ -63,6 +64,7 @@ void BattleEndView::showOutcome() {
 }
 
 // Returns the text key of the line that explains the result of a siege or a draw. Empty if it needs no explanation.
+// Servers whose battles are decided by other rules have no text for it.
 std::string BattleEndView::reason() const {
     auto stands = [this](auto& ship) { return ship->healthPercent > 0 && _presenter->getEntity(ship->id); };
     std::set<std::string> standing;  // factions that haven't won but still have ships
