@@ -718,7 +718,11 @@ TEST_CASE("sector menu: joining a battle against a base's defender obeys the rul
     const struct {
         int rating;
         bool isProtected, isOffered, isTooStrong;
-    } CASES[] = {{1250, false, true, false}, {1249, false, true, true}, {1500, true, false, false}};
+        bool isKnown = true;  // whether the client has a record of the selected fleet
+    } CASES[] = {{1250, false, true, false},
+                 {1249, false, true, true},
+                 {1500, true, false, false},
+                 {1249, false, true, false, false}};
     for (const auto& one : CASES) {
         CAPTURE(one.rating);
         Commander player(StateEvent::GAME_SECTOR);
@@ -751,7 +755,7 @@ TEST_CASE("sector menu: joining a battle against a base's defender obeys the rul
                    defender = enemy(battle->participantFleets[0], "Fleet", CategoryEnum::SHIP), fleet = make<Entity>();
         base->get<Detail>()->baseRatingTech = one.rating;
         base->get<Attack>()->bubbled = one.isProtected;
-        fleet->id = own.id;
+        fleet->id = one.isKnown ? own.id : "7.base1.newcomer";
         player.context.get<Game>().addEntity(base);
         player.open<SectorView>();
         player.context.presenter<ISectorPresenter>()->onInteractionWithSectorEntity(600, 400, *defender, fleet.get());

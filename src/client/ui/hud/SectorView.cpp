@@ -367,8 +367,8 @@ const char* SectorView::refusal(const Entity& target, const Entity& fleet) const
     if (Requirements::toAttack(currentUser(), *owner) != Hindrance::NONE)
         return "CodeString.ContextMenu.Sector.UnevenLevels";
     const int rating = detail.baseRatingTech ? detail.baseRatingTech : detail.baseLevel;
-    const int level = _presenter->getFleetVO(fleet.id)->level;
-    return detail.isBase() && Requirements::toAttackBase(level, rating) != Hindrance::NONE
+    auto record = _presenter->getFleetVO(fleet.id);
+    return detail.isBase() && record && Requirements::toAttackBase(record->level, rating) != Hindrance::NONE
                ? "CodeString.ContextMenu.Sector.WeakBase"
                : "";
 }
