@@ -576,6 +576,26 @@ TEST_CASE("mini-map: each click moves the view, also a quick second one, unless 
     CHECK(scene.focus().x - begin.x == doctest::Approx(3 * way));
 }
 
+TEST_CASE("mini-map: a fleet gets its colour when its owner's record comes after it") {
+    Patrol patrol;
+    patrol.arrive();
+    patrol.game().getSystem<ISectorInteractSystem>()->jumpToLocation(2150, 2250);  // where the enemy fleet is
+    patrol.pass(600);
+    auto color = [&] {
+        patrol.pass(300);
+        const Point middle = ViewController::instance().getView<MiniMapView>()->toGlobal({84, 106});
+        return stage().picture()->pixel(int(middle.x), int(middle.y)) >> 8;
+    };
+    const auto before = color();
+    SectorAlwaysVisibleUpdateResponse update;
+    auto captain = make<PlayerVO>();
+    captain->id = "foe";
+    captain->faction = FactionEnum::ZIRIRAZA;
+    update.players.push_back(captain);
+    patrol.context.get<SectorController>().handleSectorAlwaysVisibleUpdateResponse(update);
+    CHECK(color() != before);
+}
+
 TEST_CASE("training: moveToFleet shows the first fleet, or its last known place") {
     Patrol patrol;
     patrol.arrive();

@@ -76,6 +76,7 @@ void MiniMapView::init() {
     _presenter->clearMiniMapSignal().add(on<&MiniMapView::clear>(this));
     _presenter->addListenerToUpdateMission(on<&MiniMapView::showMission>(this));
     _presenter->addBattleListener(on<&MiniMapView::showSimulation>(this));
+    _uiPresenter->addOnPlayerVOAddedListener(on<&MiniMapView::colorIcons>(this));
     constexpr auto UPDATE_TIME = 200ms;  // ships move even while the view rests
     _timer = make<Timer>(UPDATE_TIME);
     _timer->tick.add(on<&MiniMapView::placeIcons>(this));
