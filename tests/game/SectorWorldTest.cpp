@@ -349,6 +349,12 @@ TEST_CASE("cargo: loading it plays a sound, also if the fleet's record has the n
     patrol.context.get<FleetModel>().getFleet(loaded->id)->currentCargo = 500;
     controller.handleSectorAlwaysVisibleUpdateResponse(update);
     CHECK(ear->cargo == 1);
+
+    // The next update corrects an outdated record, though nothing was loaded.
+    patrol.context.get<FleetModel>().getFleet(loaded->id)->currentCargo = 100;
+    controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    CHECK(patrol.context.get<FleetModel>().getFleet(loaded->id)->currentCargo == 500);
+    CHECK(ear->cargo == 1);
 }
 
 TEST_CASE("sector: fleets under way appear at their current place, whichever baseline comes first") {

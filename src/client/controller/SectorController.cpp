@@ -272,7 +272,7 @@ void SectorController::updateEntities(const List<SectorEntityUpdateData>& update
         // not from FleetVO, which may be up to date already
         const double before = std::exchange(cargo->cargo, update->cargo);
         auto fleet = _fleetModel->getFleet(update->id);
-        if (!fleet || update->cargo == before) continue;
+        if (!fleet) continue;
         fleet->currentCargo = toInt(update->cargo);
         _fleetModel->updateFleet(fleet.get());
         if (update->cargo > before) _soundController->playSound(AudioEnum::AFX_GLOBAL_CARGO_COLLECT);
