@@ -612,6 +612,24 @@ TEST_CASE("building menu: it offers the possible actions in the order that the t
     }
 }
 
+TEST_CASE("building menu: a repair of the whole base, which names no building, can be sped up at each damaged one") {
+    Commander player;
+    player.building("ResourceDepot1").currentHealth = 0.5;
+    player.apply();
+    auto entity = make<Entity>();
+    auto building = make<Building>();
+    building->buildingVO = player.model().findBuilding(player.baseline.buildings.back()->id);
+    entity->add(building);
+    auto starbase = player.context.presenter<IStarbasePresenter>();
+    CHECK(starbase->getRepairTime() > 0);
+    hearOfWork(1, RequestEnum::STARBASE_REPAIR_BASE, "", HOUR);
+    CHECK(starbase->getRepairTime() == 0);
+    player.open<StarbaseView>();
+    starbase->onInteractionWithBaseEntity(600, 400, *entity);
+    player.pass(100);
+    CHECK(player.choices({"REPAIR", "SPEED UP", "UPGRADE", "MOVE"}) == std::vector<std::string>{"SPEED UP", "MOVE"});
+}
+
 TEST_CASE("sector menu: it offers the selected fleet's actions, or says why one is forbidden") {
     using Choices = std::vector<std::string>;
     enum { NOTHING, OWN = 1, ENEMY = 2, FIGHTS = 4, MOVES = 8, PROTECTED = 16, BASE = 32, NO_FLEET = 64, WRECK = 128 };

@@ -238,7 +238,12 @@ TransactionPtr TransactionController::getDockTransaction() const {
 }
 
 TransactionPtr TransactionController::getBaseRepairTransaction(const std::string& buildingID) const {
-    return findTransaction({TransactionEvent::STARBASE_REPAIR_BASE}, buildingID.empty() ? nullptr : &buildingID);
+    for (const auto& [token, work] : transactions()) {
+        const bool isThere = buildingID.empty() || work->id.empty() || work->id == buildingID;
+        // a repair without a duration is over already
+        if (work->type == TransactionEvent::STARBASE_REPAIR_BASE && work->timeMS != 0 && isThere) return work;
+    }
+    return nullptr;
 }
 
 TransactionPtr TransactionController::getBuffTransaction(const std::string& buffID) const {

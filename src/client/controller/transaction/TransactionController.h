@@ -106,7 +106,8 @@ public:
     TransactionPtr getStarbaseResearchTransaction() const;
     TransactionPtr getShipyardTransaction() const;
     TransactionPtr getDockTransaction() const;
-    TransactionPtr getBaseRepairTransaction(const std::string& buildingID = "") const;  // "": of any building
+    // The repair of this building or of the whole base, which names no building. "": any repair.
+    TransactionPtr getBaseRepairTransaction(const std::string& buildingID = "") const;
     TransactionPtr getBuffTransaction(const std::string& buffID) const;
     TransactionPtr getTradeRouteTransaction(const std::string& tradeRouteID) const;
 

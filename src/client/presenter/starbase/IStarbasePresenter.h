@@ -20,6 +20,7 @@ public:
     virtual TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
                                                           const std::string& buildingID = "") const = 0;
     virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;
+    virtual TransactionPtr getBaseRepairTransaction(const std::string& buildingID) const = 0;
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
     virtual void addResourcesListener(const Listener<>& listener) = 0;
 

@@ -72,6 +72,10 @@ TransactionPtr StarbasePresenter::getStarbaseResearchTransaction(const std::stri
     return _transactionController->getStarbaseResearchTransactionByBuildingType(buildingClass);
 }
 
+TransactionPtr StarbasePresenter::getBaseRepairTransaction(const std::string& buildingID) const {
+    return _transactionController->getBaseRepairTransaction(buildingID);
+}
+
 void StarbasePresenter::addTransactionListener(const Listener<TransactionVO*>& listener) {
     _transactionController->addListener(TransactionSignal::TRANSACTION, listener);
 }
@@ -99,7 +103,7 @@ int StarbasePresenter::getRepairCost() const {
 int StarbasePresenter::getRepairTime(bool total) const {
     int longest = 0, sum = 0;
     for (const auto& building : currentBase()->buildings()) {
-        if (_transactionController->getBaseRepairTransaction(building->id)) continue;  // under repair already
+        if (getBaseRepairTransaction(building->id)) continue;  // under repair already
         longest = std::max(longest, building->currentRepairTime());
         sum += building->currentRepairTime();
     }

@@ -27,6 +27,7 @@ public:
     TransactionPtr getStarbaseBuildingTransaction(const std::string& constructionCategory,
                                                   const std::string& buildingID = "") const override;
     TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const override;
+    TransactionPtr getBaseRepairTransaction(const std::string& buildingID) const override;
     void addTransactionListener(const Listener<TransactionVO*>& listener) override;
     void addResourcesListener(const Listener<>& listener) override;
 

@@ -56,7 +56,11 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
     const bool isPlatform = entity.has<Platform>();
     auto building = isPlatform ? entity.get<Platform>()->buildingVO : entity.get<Building>()->buildingVO;
     const State* state = entity.get<State>();
-    const auto works = state ? state->transactions : std::vector<TransactionPtr>();
+    auto works = state ? state->transactions : std::vector<TransactionPtr>();
+    const bool isDamaged = building->currentHealth() < 1;
+    // a repair of the whole base isn't among the works of a building
+    const auto repair = isDamaged ? _presenter->getBaseRepairTransaction(building->id) : nullptr;
+    if (repair && repair->id.empty()) works.insert(works.begin(), repair);
     const TransactionPtr first = works.empty() ? nullptr : works.front();
     // construction on this building, also while the server hasn't confirmed the order
     const TransactionPtr construction = _presenter->getStarbaseBuildingTransaction("", building->id);
@@ -87,7 +91,7 @@ void StarbaseView::popContextMenuFromEntity(int x, int y, Entity& entity) {
         if (building->getUnsafeValue("canBeRecycled")) choice("CodeString.ContextMenu.Starbase.Details", details);
         return finish();
     }
-    if (building->currentHealth() < 1 && !workOf(TransactionEvent::STARBASE_REPAIR_BASE)) {
+    if (isDamaged && !workOf(TransactionEvent::STARBASE_REPAIR_BASE)) {
         choice("CodeString.ContextMenu.Starbase.Repair", [] { showView<RepairBaseView>(); });
         move();
         return finish();
