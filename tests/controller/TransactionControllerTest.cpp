@@ -609,9 +609,13 @@ TEST_CASE_FIXTURE(TransactionFixture,
     const struct {
         State end;
         bool changes;
-    } CASES[] = {
-        {State::CANCELLED, true}, {State::CANCELLED, false}, {State::TIMER_DONE, true}, {State::TIMER_DONE, false}};
-    for (const auto& [end, changes] : CASES) {
+        State answer = State::TIMER_DONE;  // to the fleet's change; some servers only say that it is saved
+    } CASES[] = {{State::CANCELLED, true},
+                 {State::CANCELLED, false},
+                 {State::TIMER_DONE, true, State::SAVED},
+                 {State::TIMER_DONE, true},
+                 {State::TIMER_DONE, false}};
+    for (const auto& [end, changes, answered] : CASES) {
         CAPTURE(end);
         serverKey += "'";  // each refit is a work of its own
         fleets().removeShipFromFleet(record.id);
@@ -624,7 +628,7 @@ TEST_CASE_FIXTURE(TransactionFixture,
         if (changes) transactions().dockUpdateFleet(first, first.ships());
         work(end);
         CHECK(first.getShipIndexByID(record.id) == (changes ? -1 : 2));
-        if (changes) answer(token++, RequestEnum::STARBASE_UPDATE_FLEET, State::TIMER_DONE, first.id);
+        if (changes) answer(token++, RequestEnum::STARBASE_UPDATE_FLEET, answered, first.id);
         CHECK(first.getShipIndexByID(record.id) == 2);
     }
     fleets().removeShipFromFleet(record.id);

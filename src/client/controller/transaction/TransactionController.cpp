@@ -119,12 +119,11 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
         tellRefunds();
     }
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
-    if (answer.isLast()) {
+    if (answer.isLast())
         _transactionModel->removeTransaction(order->token);
-        if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) returnToFleets();
-    } else if (answer.isUnderWay()) {
+    else if (answer.isUnderWay())
         _transactionModel->updatedTransaction(state);
-    }
+    if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) returnToFleets();
     if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
 }
 
@@ -195,7 +194,7 @@ void TransactionController::returnToFleets() {
     for (const auto& ship : FleetModel::Ships(_fleetModel->ships())) {
         const auto fleet = _fleetModel->getFleet(ship->storedSlot.fleet);
         if (!fleet || ship->refiting || !fleet->getShipIDByIndex(ship->storedSlot.slot).empty()) continue;
-        if (!_transactionModel->ordered(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id))
+        if (!_transactionModel->awaits(TransactionEvent::STARBASE_UPDATE_FLEET, fleet->id))
             _fleetModel->assignShipToFleet(*fleet, ship, ship->storedSlot.slot);
     }
 }

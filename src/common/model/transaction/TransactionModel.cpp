@@ -102,11 +102,19 @@ bool TransactionModel::ordered(const std::string& type, const std::string& id) c
     return std::ranges::any_of(_orders, [&](auto& one) { return one.second->type == type && one.second->id == id; });
 }
 
+bool TransactionModel::isAnswered(const Order& order) const {
+    const auto answered = getTransactionByToken(order.token);
+    return answered && answered->state != StarbaseTransactionStateEnum::SAVING;
+}
+
 bool TransactionModel::awaits(const IPrototype& bought) const {
+    return std::ranges::any_of(
+        _orders, [&](auto& one) { return one.second->item.get() == &bought && !isAnswered(*one.second); });
+}
+
+bool TransactionModel::awaits(const std::string& type, const std::string& id) const {
     return std::ranges::any_of(_orders, [&](auto& one) {
-        auto answered = getTransactionByToken(one.first);
-        const bool open = !answered || answered->state == StarbaseTransactionStateEnum::SAVING;
-        return open && one.second->item.get() == &bought;
+        return one.second->type == type && one.second->id == id && !isAnswered(*one.second);
     });
 }
 

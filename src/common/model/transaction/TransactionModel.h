@@ -43,7 +43,9 @@ public:
     bool changesWork() const;  // whether a request to speed up or cancel running work is unanswered
     bool ordered(const std::string& type) const;
     bool ordered(const std::string& type, const std::string& id) const;
-    bool awaits(const IPrototype& bought) const;  // whether the purchase hasn't been answered yet
+    // Whether an untracked purchase, or an untracked order of this type for this thing, hasn't been answered yet.
+    bool awaits(const IPrototype& bought) const;
+    bool awaits(const std::string& type, const std::string& id) const;
     // a later order of the same type for the same thing; null if there is none
     std::shared_ptr<Order> next(const Order& order) const;
     // the latest order, or the latest one before that token; null if there is none
@@ -63,6 +65,8 @@ public:
     void removeListener(const Listener<TransactionVO*>& listener) { _signal.remove(listener); }
 
 private:
+    bool isAnswered(const Order& order) const;
+
     Transactions _transactions;
     std::map<int, std::shared_ptr<Order>> _orders;
     int _nextToken = 0;
