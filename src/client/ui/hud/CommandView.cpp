@@ -191,6 +191,8 @@ void CommandView::buildResources() {
         _resources.push_back({amount, bar});
     }
     _presenter->addResourcesListener(on<&CommandView::showResources>(this));
+    // a contract's record may come after the answer
+    _presenter->addResourcesListener(on<&CommandView::showTrade>(this));
     _tradePresenter->addTransactionListener(on<&CommandView::showTrade>(this));
     showResources();
     showTrade();
