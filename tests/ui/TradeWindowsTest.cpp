@@ -5,6 +5,7 @@
 
 #include "Application.h"
 #include "controller/command/ToastCommand.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
@@ -14,10 +15,13 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/starbase/TradeRouteVO.h"
+#include "model/transaction/TransactionVO.h"
+#include "service/language/Localization.h"
 #include "service/server/outgoing/StarbaseRequests.h"
 #include "tests/controller/Proxy.h"
 #include "tests/ui/Windows.h"
 #include "tests/ui/Work.h"
+#include "ui/hud/CommandView.h"
 #include "ui/modal/traderoute/TradeRouteContractView.h"
 #include "ui/modal/traderoute/TradeRouteDialogView.h"
 #include "ui/modal/traderoute/TradeRouteOverviewView.h"
@@ -117,6 +121,17 @@ struct Trader : Proxy, Player {
         connect(context);
         application->STATE = StateEvent::GAME_STARBASE;
         addTower(10);
+    }
+    // The server sends the record of the route to Solaris: with a contract, without one, or with a refused offer.
+    enum Route { CONTRACT, OPEN, REFUSED };
+    void report(Route state) {
+        baseline.update = true;
+        baseline.tradeRoutes.clear();
+        TradeRouteData& data = route("Solaris");
+        data.contractPrototype = "Solaris_Balanced";
+        data.end = state == CONTRACT;
+        data.offerRejected = state == REFUSED;
+        apply();
     }
 };
 
@@ -302,4 +317,46 @@ TEST_CASE_FIXTURE(Trader,
     answer(5, StarbaseTransactionStateEnum::TIMER_DONE, house("AcmeUniversal")->id);
     pass(600);
     CHECK(find("CANCEL") == other);
+}
+
+TEST_CASE_FIXTURE(Trader,
+                  "trade: a house can also refuse in the route's record, which comes before or after the answer") {
+    const auto kind = PrototypeModel::instance().getContractPrototypeByName("Solaris_EnergyPreferred");
+    auto& views = context.get<ViewController>();
+    for (const bool isFirst : {true, false})  // the record
+        for (const Route result : {REFUSED, REFUSED, CONTRACT}) {
+            CAPTURE(isFirst);
+            CAPTURE(int(result));
+            open<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
+            click("PROPOSE");
+            const int token = take<StarbaseNegotiateContractRequest>()->token;
+            if (isFirst) report(result);
+            answer(token, StarbaseTransactionStateEnum::SAVED, house("Solaris")->id);
+            pass(600);
+            CHECK(bool(views.getView<TradeRouteDialogView>()) == isFirst);
+            if (!isFirst) report(result);
+            pass(600);
+            CHECK(views.getView<TradeRouteDialogView>());
+            CHECK(bool(views.getView<TradeRouteContractView>()) == (result == REFUSED));
+            const auto work = context.get<TransactionController>().getTradeRouteTransaction(house("Solaris")->id);
+            CHECK((work ? work->token : -1) == (result == REFUSED ? -1 : token));
+            for (const auto& view : std::vector(views.currentViews())) view->destroy();
+            pass(600);
+            if (result == REFUSED) continue;
+            report(OPEN);
+            answer(token, StarbaseTransactionStateEnum::TIMER_DONE, house("Solaris")->id);
+        }
+}
+
+TEST_CASE_FIXTURE(Trader, "command panel: a contract begins and ends there also if its record comes after the answer") {
+    open<CommandView>();
+    const std::string running = Localization::getString("CodeString.TradeRouteComponent.NextDelivery");
+    report(OPEN);
+    for (const auto& [state, route] : {std::pair{StarbaseTransactionStateEnum::TIMER_RUNNING, CONTRACT},
+                                       {StarbaseTransactionStateEnum::TIMER_DONE, OPEN}}) {
+        answer(1, state, house("Solaris")->id);
+        report(route);
+        pass(100);
+        CHECK(sees(running) == (route == CONTRACT));
+    }
 }

@@ -22,6 +22,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/ResearchVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/starbase/TradeRouteVO.h"
 #include "model/transaction/TransactionVO.h"
 #include "model/transaction/WorkType.h"
 #include "requirements/Purchases.h"
@@ -46,6 +47,7 @@ void TransactionController::inject(Context& context) {
 void TransactionController::init() {
     _serverController->receive<StarbaseTransactionResponse>(on<&TransactionController::handleResponse>(this));
     _transactionModel->addListener(TransactionSignal::DATA_IMPORTED, on<&TransactionController::tellRefunds>(this));
+    _transactionModel->addListener(TransactionSignal::DATA_IMPORTED, on<&TransactionController::tellContracts>(this));
 }
 
 void TransactionController::addTransaction(ITransactionRequest& request, Order order, bool tracked) {
@@ -129,6 +131,20 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
 
 void TransactionController::tellRefunds() {
     std::erase_if(_awaitedRefunds, [this](auto& order) { return tellRefund(*_context, *order); });
+}
+
+void TransactionController::tellContracts() {
+    for (const Offer& offer : std::exchange(_awaitedContracts, {})) tellContract(offer);
+}
+
+// The route's record says whether the corporation signs. It comes before or after the answer that grants the request.
+void TransactionController::tellContract(const Offer& offer) {
+    const TradeRouteVO& route = *offer.route;
+    const bool signs = route.end != 0;
+    if (!signs && !route.rejected) return _awaitedContracts.push_back(offer);
+    const auto refused = signs ? nullptr : getTradeRouteTransaction(route.id);
+    if (refused) _transactionModel->removeTransaction(refused->token);
+    offer.answered(signs);
 }
 
 // If a later order for the same thing is open, its result stays visible, and it takes over this order's undo().

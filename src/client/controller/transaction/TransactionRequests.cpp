@@ -17,6 +17,7 @@
 #include "model/starbase/BaseVO.h"
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
+#include "model/starbase/TradeRouteVO.h"
 #include "requirements/Purchases.h"
 #include "service/ExternalInterfaceAPI.h"
 #include "service/server/outgoing/StarbaseRequests.h"
@@ -223,6 +224,10 @@ void TransactionController::dockRecallFleet(FleetVO& fleet) {
 void TransactionController::requestContract(StarbaseNegotiateContractRequest& request,
                                             std::function<void(bool signs)> answered) {
     request.accepted = true;
+    if (const auto route = _starbaseModel->getTradeRouteByCorporation(request.factionPrototype)) {
+        route->rejected = false;  // this was the answer to an earlier offer
+        answered = [=, this](bool granted) { granted ? tellContract({route, answered}) : answered(false); };
+    }
     send(request, {.type = TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, .answered = std::move(answered)});
 }
 
