@@ -117,6 +117,7 @@ TEST_CASE_FIXTURE(SocialFixture,
     joined.responseEnum = AllianceResponseEnum::JOINED;
     joined.allianceKey = "alliance.red";
     proxy.tell(joined);
+    CHECK(currentUser().alliance == "alliance.red");
     recorded();
     baseline("alliance.red");
     inbox({many.c_str()});

@@ -141,7 +141,10 @@ void SocialController::handleAlliancePublicResponse(PublicAlliancesResponse& res
 }
 
 void SocialController::handleAllianceGenericResponse(AllianceGenericResponse& response) {
-    if (response.responseEnum == AllianceResponseEnum::JOINED) _mailModel->followInvites(response.allianceKey);
+    using enum AllianceResponseEnum;
+    if (response.responseEnum == JOINED || response.responseEnum == ALLIANCE_CREATED)
+        currentUser().setAlliance(response.allianceKey);
+    if (response.responseEnum == JOINED) _mailModel->followInvites(response.allianceKey);
     _allianceModel->handleGenericMessage(response.responseEnum, response.allianceKey);
 }
 

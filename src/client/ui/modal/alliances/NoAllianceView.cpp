@@ -5,7 +5,6 @@
 #include "base/Letters.h"
 #include "enum/ToastEnum.h"
 #include "enum/server/AllianceResponseEnum.h"
-#include "model/player/CurrentUser.h"
 #include "platform/Stage.h"
 #include "service/language/Localization.h"
 #include "ui/kit/ChoiceList.h"
@@ -161,12 +160,11 @@ void NoAllianceView::onClose() {
     destroy();
 }
 
-void NoAllianceView::onMessage(AllianceResponseEnum result, const std::string& allianceKey) {
+void NoAllianceView::onMessage(AllianceResponseEnum result) {
     using Response = AllianceResponseEnum;
     switch (result) {
         case Response::ALLIANCE_CREATED:
         case Response::JOINED:
-            currentUser().setAlliance(allianceKey);
             return onClose();
         case Response::ALLIANCE_CREATION_FAILED_NAMEINUSE:
         case Response::ALLIANCE_CREATION_FAILED_BADNAME:

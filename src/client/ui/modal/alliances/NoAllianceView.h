@@ -23,7 +23,7 @@ class NoAllianceView : public PresentedView<IAlliancePresenter> {
 
     void onOpen(const IAlliancePresenter::Alliances& alliances);
     void onInvites(const IAlliancePresenter::Invites& invites);
-    void onMessage(AllianceResponseEnum result, const std::string& allianceKey);
+    void onMessage(AllianceResponseEnum result);
     void search();
     void show(List& list, Alliances alliances);
     std::shared_ptr<Widget> row(List& list, const std::shared_ptr<AllianceVO>& alliance, bool striped);
