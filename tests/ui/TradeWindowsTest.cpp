@@ -346,6 +346,21 @@ TEST_CASE_FIXTURE(Trader,
             report(OPEN);
             answer(token, StarbaseTransactionStateEnum::TIMER_DONE, house("Solaris")->id);
         }
+
+    // Without a new record, a later answer decides. If none comes, either, the house has refused as before.
+    using enum StarbaseTransactionStateEnum;
+    for (const auto& [last, signs] : {std::pair{FAILED, false}, {SAVED, false}, {TIMER_RUNNING, true}}) {
+        CAPTURE(int(last));
+        open<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
+        click("PROPOSE");
+        const int token = take<StarbaseNegotiateContractRequest>()->token;
+        for (const auto state : {SAVED, last}) answer(token, state, house("Solaris")->id);
+        pass(last == SAVED ? 6000 : 600);
+        CHECK(views.getView<TradeRouteDialogView>());
+        CHECK(bool(views.getView<TradeRouteContractView>()) != signs);
+        for (const auto& view : std::vector(views.currentViews())) view->destroy();
+        pass(600);
+    }
 }
 
 TEST_CASE_FIXTURE(Trader, "command panel: a contract begins and ends there also if its record comes after the answer") {

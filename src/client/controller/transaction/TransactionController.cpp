@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/Loop.h"
 #include "controller/ServerController.h"
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/OrderKind.h"
@@ -35,6 +36,10 @@
 namespace {
 
 const Logger theLog("TransactionController");
+
+// How long after an answer a record may come that belongs to it. Some servers refund nothing, and if a corporation
+// refuses once more, its record stays the same.
+constexpr auto LONGEST_WAIT = 5s;
 
 }  // namespace
 
@@ -125,26 +130,35 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
         _transactionModel->removeTransaction(order->token);
     else if (answer.isUnderWay())
         _transactionModel->updatedTransaction(state);
-    if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) returnToFleets();
+    if (answer.isSaved() && order->route) {
+        _savedOffers.push_back(order);
+        Loop::after(LONGEST_WAIT, whileAlive(this, [=, this] { tellContract(*order); }));
+        return tellContracts();
+    }
     if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
+    if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) returnToFleets();
 }
 
 void TransactionController::tellRefunds() {
     std::erase_if(_awaitedRefunds, [this](auto& order) { return tellRefund(*_context, *order); });
 }
 
+// The route's record says whether the corporation signs a saved offer. It comes before or after the answer.
 void TransactionController::tellContracts() {
-    for (const Offer& offer : std::exchange(_awaitedContracts, {})) tellContract(offer);
+    for (const auto& offer : std::exchange(_savedOffers, {}))
+        if (offer->route->end || offer->route->rejected)
+            tellContract(*offer);
+        else
+            _savedOffers.push_back(offer);
 }
 
-// The route's record says whether the corporation signs. It comes before or after the answer that grants the request.
-void TransactionController::tellContract(const Offer& offer) {
-    const TradeRouteVO& route = *offer.route;
-    const bool signs = route.end != 0;
-    if (!signs && !route.rejected) return _awaitedContracts.push_back(offer);
-    const auto refused = signs ? nullptr : getTradeRouteTransaction(route.id);
-    if (refused) _transactionModel->removeTransaction(refused->token);
-    offer.answered(signs);
+// Does nothing if a later answer has told it already.
+void TransactionController::tellContract(Order& offer) {
+    const auto tell = std::exchange(offer.answered, {});
+    if (!tell) return;
+    const bool signs = offer.route->end != 0;
+    if (!signs) _transactionModel->removeTransaction(offer.token);
+    tell(signs);
 }
 
 // If a later order for the same thing is open, its result stays visible, and it takes over this order's undo().

@@ -224,11 +224,11 @@ void TransactionController::dockRecallFleet(FleetVO& fleet) {
 void TransactionController::requestContract(StarbaseNegotiateContractRequest& request,
                                             std::function<void(bool signs)> answered) {
     request.accepted = true;
-    if (const auto route = _starbaseModel->getTradeRouteByCorporation(request.factionPrototype)) {
-        route->rejected = false;  // this was the answer to an earlier offer
-        answered = [=, this](bool granted) { granted ? tellContract({route, answered}) : answered(false); };
-    }
-    send(request, {.type = TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST, .answered = std::move(answered)});
+    const auto route = _starbaseModel->getTradeRouteByCorporation(request.factionPrototype);
+    if (route) route->rejected = false;  // this was the answer to an earlier offer
+    send(request, {.type = TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST,
+                   .route = route,
+                   .answered = std::move(answered)});
 }
 
 void TransactionController::cancelContract(const std::string& tradeRouteID) {

@@ -7,6 +7,7 @@
 #include "model/prototype/Resources.h"
 
 class IPrototype;
+class TradeRouteVO;
 
 // A request for a transaction, until the server's last answer. The sender changes the models at once, and stores here
 // what takes the change back.
@@ -15,8 +16,9 @@ struct Order {
     std::string type = {};    // TransactionEvent
     std::string id = {};      // of the building, ship or the like; the client's own id until the server has sent one
     std::string baseID = {};  // for research: the base in which it was started
-    std::shared_ptr<IPrototype> item = {};  // what is researched or bought
-    std::function<void()> undo = {};        // takes the change back; null if the rule for its type suffices (OrderKind)
+    std::shared_ptr<IPrototype> item = {};     // what is researched or bought
+    std::shared_ptr<TradeRouteVO> route = {};  // of an offered contract
+    std::function<void()> undo = {};  // takes the change back; null if the rule for its type suffices (OrderKind)
     std::function<void(bool)> answered = {};  // called once: whether the server grants the request
     std::optional<Resources> paid = {};       // the price, which is refunded when the work is cancelled
     // the base's stock when the work was cancelled: if it has grown since, the server has paid the refund
