@@ -636,3 +636,22 @@ TEST_CASE_FIXTURE(TransactionFixture,
     apply();  // the new baseline puts the ship into its fleet
     CHECK(first.getShipIndexByID(record.id) == 2);
 }
+
+TEST_CASE_FIXTURE(TransactionFixture,
+                  "fleets: a ship that was taken out stays out, though an older record still names her place") {
+    const std::string id = fleet("First Watch").id;
+    for (int slot : {0, 1}) ship("VUR_Fighter1", {}, id, slot);
+    apply();
+    FleetVO& watch = *fleets().getFleet(id);
+    baseline.update = true;
+    for (const auto& [slot, end] : {std::pair{0, State::SAVED}, {1, State::TIMER_DONE}}) {
+        FleetVO::Ships ships = watch.ships();
+        ships[slot] = nullptr;
+        transactions().dockUpdateFleet(watch, ships);
+        apply();
+        answer(context.get<TransactionModel>().last()->token, RequestEnum::STARBASE_UPDATE_FLEET, end, id);
+        CHECK(watch.ships() == ships);
+        baseline.ships[slot]->fleetOwner.clear();
+        apply();
+    }
+}

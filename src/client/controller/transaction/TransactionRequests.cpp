@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/Numbers.h"
 #include "controller/transaction/BuildingSite.h"
 #include "controller/transaction/TransactionController.h"
@@ -187,6 +189,11 @@ void TransactionController::dockUpdateFleet(FleetVO& fleet, const FleetVO::Ships
     for (const auto& ship : ships) request.ships.push_back(ship ? ship->id : "");
     Order order{.type = TransactionEvent::STARBASE_UPDATE_FLEET, .id = fleet.id};
     order.undo = [this, fleet = shared(fleet), before = fleet.ships()] { _fleetModel->setShips(*fleet, before); };
+    // Records that were sent before the server knew of the change still name the old places.
+    order.answered = [ships, before = fleet.ships()](bool granted) {
+        for (const auto& ship : before)
+            if (granted && ship && std::ranges::find(ships, ship) == ships.end()) ship->storedSlot = {};
+    };
     _fleetModel->setShips(fleet, ships);
     send(request, std::move(order));
 }
