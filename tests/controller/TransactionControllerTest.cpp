@@ -456,6 +456,11 @@ TEST_CASE_FIXTURE(TransactionFixture,
     CHECK(patrol.currentHealth() == 1);
     refuse(RequestEnum::STARBASE_REPAIR_FLEET);
     CHECK(patrol.currentHealth() == 0.5);
+    transactions().dockRepairShip(patrol, PurchaseTypeEnum::NORMAL);
+    baseline.ships[0]->currentHealth = 0.75;  // the server has repaired a part
+    apply();
+    refuse(RequestEnum::STARBASE_REPAIR_FLEET);
+    CHECK(patrol.currentHealth() == 0.75);
 
     // A baseline that was sent before the order doesn't bring the recycled building back.
     auto dock = model().getBuildingByID("7.base1.building0");

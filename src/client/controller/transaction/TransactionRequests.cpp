@@ -132,16 +132,14 @@ void TransactionController::dockRecycleShip(const ShipVO& ship) {
     addTransaction(request, {.type = TransactionEvent::STARBASE_RECYCLE_SHIP, .id = ship.id});
 }
 
-// The ships' health rises while the repair runs, so undo() restores the old values.
+// The ships' health rises while the repair runs, so undo() restores that of their records.
 void TransactionController::dockRepairShip(FleetVO& fleet, PurchaseTypeEnum purchaseType) {
     StarbaseRepairFleetRequest request;
     request.fleetId = fleet.id;
-    std::map<std::shared_ptr<ShipVO>, double> healths;
-    for (const auto& ship : fleet.ships())
-        if (ship) healths[ship] = ship->currentHealth();
     buy(request, fleet, purchaseType,
         {.type = TransactionEvent::STARBASE_REPAIR_FLEET, .id = fleet.id, .undo = [=, this, fleet = shared(fleet)] {
-             for (const auto& [ship, health] : healths) ship->setCurrentHealth(health);
+             for (const auto& ship : fleet->ships())
+                 if (ship) ship->setCurrentHealth(ship->storedHealth);
              fleet->updateFleetStats();
              _fleetModel->updateFleet(fleet.get());
          }});

@@ -37,7 +37,7 @@ void ShipVO::importData(const ShipData& data, PrototypeVOPtr hull) {
     storedSlot = {data.fleetOwner, data.positionIndex};
     shipName = refitShipName = StringUtil::htmlDecode(data.shipName);
     built = data.buildState == StarbaseBuildStateEnum::DONE;
-    _currentHealth = data.currentHealth;
+    _currentHealth = storedHealth = data.currentHealth;
     EquippedVO::setPrototype(std::move(hull));
     setModules(modulesOf(data.modules));
     setRefitModules(modulesOf(data.refitModules));
