@@ -490,7 +490,9 @@ TEST_CASE("repair: one fleet can be repaired right after another") {
         player.click("REPAIR NOW");
         auto order = player.take<StarbaseRepairFleetRequest>();
         CHECK(order->fleetId == fleet);
-        player.answer(*order, fleet, {State::TIMER_DONE});
+        // some servers only say that an immediate repair is saved
+        hearOfWork(order->token, RequestEnum::STARBASE_REPAIR_FLEET, fleet, 0, State::SAVED);
+        player.pass(20);
     }
 }
 

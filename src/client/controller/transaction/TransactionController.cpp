@@ -263,7 +263,9 @@ TransactionPtr TransactionController::getShipyardTransaction() const {
 }
 
 TransactionPtr TransactionController::getDockTransaction() const {
-    return findTransaction({TransactionEvent::STARBASE_REPAIR_FLEET});
+    for (const auto& [token, work] : transactions())
+        if (work->type == TransactionEvent::STARBASE_REPAIR_FLEET && work->timeMS != 0) return work;
+    return nullptr;
 }
 
 TransactionPtr TransactionController::getBaseRepairTransaction(const std::string& buildingID) const {
