@@ -2,10 +2,12 @@
 #include <doctest/doctest.h>
 
 #include "controller/command/GameCommands.h"
+#include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
+#include "event/ToastEvent.h"
 #include "event/TransactionEvent.h"
 #include "game/entity/components/starbase/Building.h"
 #include "model/mission/BlueprintModel.h"
@@ -15,6 +17,7 @@
 #include "model/starbase/BuildingVO.h"
 #include "model/starbase/StarbaseModel.h"
 #include "model/transaction/TransactionModel.h"
+#include "model/transaction/TransactionVO.h"
 #include "orv/Entity.h"
 #include "pack/tables/GameTables.h"
 #include "presenter/starbase/IStarbasePresenter.h"
@@ -618,6 +621,34 @@ TEST_CASE("slots: if the chosen rarity hides all modules, the list says so") {
         player.settle();
         CHECK(player.sees(NONE) == hidden);
         CHECK(player.sees("ADD") != hidden);
+    }
+}
+
+TEST_CASE("cancelled work: if the server refunds nothing, later income isn't announced as a refund") {
+    struct Ear : Object {
+        void hear() { ++toasts; }
+        int toasts = 0;
+    };
+    for (const bool refunds : {true, false}) {
+        CAPTURE(refunds);
+        Governor player;
+        const auto depot = player.model().getBuildingByClass("ResourceDepot");
+        player.context.get<TransactionController>().starbaseUpgradeBuilding(
+            depot, player.prototypes().getBuildingPrototype(depot->getValue("upgrade").text()),
+            PurchaseTypeEnum::NORMAL);
+        const auto order = player.take<StarbaseUpgradeBuildingRequest>();
+        player.answer(*order, depot->id, {State::SAVED, State::TIMER_RUNNING});
+        player.baseline.bases.front()->stock = player.base().stock();
+        player.baseline.update = true;
+        auto ear = make<Ear>();
+        player.context.events.add<ToastEvent>(ToastEvent::SHOW_TOAST, on<&Ear::hear>(ear.get()));
+        player.context.get<TransactionController>().transactionCancel(
+            *player.context.get<TransactionModel>().getTransactionByToken(order->token));
+        player.answer(*order, depot->id, {State::CANCELLED});
+        if (!refunds) player.pass(10'000);
+        player.baseline.bases.front()->stock.alloy += 12;
+        player.apply();
+        CHECK(ear->toasts == refunds);
     }
 }
 

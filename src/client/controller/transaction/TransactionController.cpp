@@ -123,6 +123,7 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
     answer.tellRefusal();
     if (state->state == StarbaseTransactionStateEnum::CANCELLED && order->stock) {
         _awaitedRefunds.push_back(order);
+        Loop::after(LONGEST_WAIT, whileAlive(this, [=, this] { std::erase(_awaitedRefunds, order); }));
         tellRefunds();
     }
     if (answer.isUnderWay() && !state->id.empty()) order->id = state->id;
