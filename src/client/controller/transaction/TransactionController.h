@@ -21,7 +21,6 @@ class ServerController;
 class ShipVO;
 class StarbaseModel;
 class TransactionRequest;
-class TradeRouteVO;
 class Transition;
 struct StarbaseNegotiateContractRequest;
 enum class PurchaseTypeEnum : int;
@@ -136,10 +135,6 @@ public:
     void removeListener(const Listener<TransactionVO*>& listener) { _transactionModel->removeListener(listener); }
 
 private:
-    struct Offer {
-        std::shared_ptr<TradeRouteVO> route;
-        std::function<void(bool signs)> answered;
-    };
     void buy(TransactionRequest& request, const IPrototype& item, PurchaseTypeEnum purchaseType, Order order);
     // Sends an order that isn't tracked as a transaction. The price is in palladium.
     void send(TransactionRequest& request, Order order, int price = 0);
@@ -169,5 +164,5 @@ private:
     // works that have ended in this session: token, server key, and id of the building, ship or the like
     std::set<std::tuple<int, std::string, std::string>> _ended;
     std::vector<std::shared_ptr<Order>> _awaitedRefunds;  // cancelled orders whose refund the server has yet to send
-    std::vector<Offer> _awaitedContracts;  // granted requests for which the route's record hasn't come yet
+    std::vector<std::shared_ptr<Order>> _savedOffers;     // contracts that the corporation has yet to sign or refuse
 };
