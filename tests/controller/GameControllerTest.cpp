@@ -27,6 +27,7 @@
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
 #include "model/player/PlayerModel.h"
+#include "model/prototype/PrototypeModel.h"
 #include "model/sector/SceneModel.h"
 #include "model/sector/SectorModel.h"
 #include "model/starbase/BaseVO.h"
@@ -215,15 +216,30 @@ TEST_CASE_FIXTURE(GameFixture,
     }
 }
 
-TEST_CASE_FIXTURE(GameFixture, "siege: repairs of the base pause, and all other work goes on") {
+TEST_CASE_FIXTURE(GameFixture,
+                  "siege: repairs of the base pause if the server's rules say so, and other work goes on") {
     workEverywhere();
-    for (const char* siege : {"", "h1", "h1", ""}) {
-        alert(siege);
-        for (const auto& [token, work] : context.get<TransactionController>().transactions()) {
-            CAPTURE(work->type);
-            const bool waits = *siege && work->type == TransactionEvent::STARBASE_REPAIR_BASE;
-            CHECK((work->timeRemainingMS() < 0) == waits);
+    for (const bool stops : {true, false}) {
+        if (!stops)
+            prototypes().addPrototypeData(Value::parse(R"({"ConstantPrototypes": {"siegesStopWork": {"value": 0}}})"));
+        for (const char* siege : {"", "h1", "h1", ""}) {
+            alert(siege);
+            for (const auto& [token, work] : context.get<TransactionController>().transactions()) {
+                CAPTURE(work->type);
+                const bool waits = stops && *siege && work->type == TransactionEvent::STARBASE_REPAIR_BASE;
+                CHECK((work->timeRemainingMS() < 0) == waits);
+            }
         }
+    }
+}
+
+TEST_CASE_FIXTURE(GameFixture, "battle alerts: a battle is announced though its address was that of an earlier one") {
+    alert("");
+    application->STATE = StateEvent::GAME_SECTOR;
+    for (int i = 0; i < 2; ++i) {
+        CHECK(alert("h1", {{"7.base1.fleet1", "h1"}}) == Recorded{"alertStarbaseBattleh1"});
+        CHECK(alert("h1").empty());
+        CHECK(alert("").empty());
     }
 }
 

@@ -270,7 +270,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     const std::string& centerBattle = message.centerSpaceBaseBattle;
     if (center) keep(center->battleServerAddress, centerBattle == "0" ? "" : centerBattle);
     keep(home->battleServerAddress, message.homeBaseBattle);
-    _transactionController->holdBaseRepairs(!message.homeBaseBattle.empty());
+    _transactionController->holdBaseRepairs(home->siegeStopsWork());
     finishAlert(begun);
     if (over) _fteController->missBattle();
 }

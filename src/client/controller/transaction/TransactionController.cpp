@@ -230,10 +230,10 @@ void TransactionController::returnToFleets() {
     }
 }
 
-void TransactionController::holdBaseRepairs(bool besieged) {
+void TransactionController::holdBaseRepairs(bool stopped) {
     for (const auto& [token, transaction] : transactions()) {
         if (transaction->type != TransactionEvent::STARBASE_REPAIR_BASE) continue;
-        if (besieged)
+        if (stopped)
             transaction->hold();
         else
             transaction->resume();

@@ -49,7 +49,7 @@ public:
     // Asks the player before cancelling; calls `agreed` if he does.
     void askToCancel(const TransactionVO& transaction, const std::function<void()>& agreed = {});
     void speedUpTransaction(const std::string& serverKey, int token, bool instant, int milliseconds, int premiumCost);
-    void holdBaseRepairs(bool besieged);  // shows base repairs as pending during an attack, which stops them
+    void holdBaseRepairs(bool stopped);  // shows base repairs as pending while an attack stops them
 
     // Puts ships without a fleet into the fleets that their records name. Fleets that the player has just changed are
     // left out until the server has answered.

@@ -28,4 +28,5 @@ public:
     virtual WorkInfo describe(const TransactionVO& work) const = 0;
     virtual bool hasBuilding(const std::string& itemClass) const = 0;
     virtual bool isBesieged() const = 0;  // whether the player's home base is under attack
+    virtual bool siegeStopsWork() const = 0;
 };

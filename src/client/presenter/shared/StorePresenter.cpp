@@ -38,3 +38,8 @@ bool StorePresenter::isBesieged() const {
     const auto base = _starbaseModel->homeBase();
     return base && !base->battleServerAddress.empty();
 }
+
+bool StorePresenter::siegeStopsWork() const {
+    const auto base = _starbaseModel->homeBase();
+    return base && base->siegeStopsWork();
+}

@@ -51,6 +51,7 @@ public:
         return _starbaseModel->getBuildingByClass(itemClass) != nullptr;
     }
     bool isBesieged() const override;
+    bool siegeStopsWork() const override;
 
 private:
     Purchases* _purchases = nullptr;

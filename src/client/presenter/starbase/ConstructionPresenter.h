@@ -52,7 +52,7 @@ public:
     TransactionPtr getBaseRepairTransaction() const override {
         return _transactionController->getBaseRepairTransaction();
     }
-    bool isBesieged() const override { return !_starbaseModel->currentBase()->battleServerAddress.empty(); }
+    bool siegeStopsWork() const override { return _starbaseModel->currentBase()->siegeStopsWork(); }
     void cancelTransaction(const TransactionVO& transaction) override {
         _transactionController->askToCancel(transaction);
     }

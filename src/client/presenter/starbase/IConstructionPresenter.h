@@ -32,7 +32,7 @@ public:
                                                           const std::string& buildingID = "") const = 0;
     virtual TransactionPtr getStarbaseResearchTransaction(const std::string& buildingClass) const = 0;
     virtual TransactionPtr getBaseRepairTransaction() const = 0;
-    virtual bool isBesieged() const = 0;
+    virtual bool siegeStopsWork() const = 0;
     virtual void cancelTransaction(const TransactionVO& transaction) = 0;  // asks the player first
     virtual void addTransactionListener(const Listener<TransactionVO*>& listener) = 0;
     virtual void addResourcesListener(const Listener<>& listener) = 0;

@@ -9,6 +9,7 @@
 #include "enum/StarbaseCategoryEnum.h"
 #include "enum/TypeEnum.h"
 #include "model/player/ClientID.h"
+#include "model/prototype/Constant.h"
 #include "model/prototype/PrototypeModel.h"
 #include "model/starbase/BuffVO.h"
 #include "model/starbase/BuildingVO.h"
@@ -234,6 +235,10 @@ bool BaseVO::adjoins(const std::string& sector, Point place) const {
 Resources BaseVO::caps() const {
     const double most = std::max(0, maxResources());
     return {.credits = double(std::max(0, maxCredits())), .alloy = most, .energy = most, .synthetic = most};
+}
+
+bool BaseVO::siegeStopsWork() const {
+    return !battleServerAddress.empty() && constant("siegesStopWork") > 0;
 }
 
 void BaseVO::updateResources() {

@@ -57,6 +57,8 @@ public:
     int maxPower() const;
     double reqsDisabled() const { return _reqsDisabled; }              // if not 0, all requirements count as met
     double bubbleTimeRemaining() const { return _protection.left(); }  // milliseconds of protection
+    // Whether the base is under attack, and the server's rules let no work on its buildings end meanwhile.
+    bool siegeStopsWork() const;
 
     const RecordList<BuildingVO>& buildings() const { return _buildings; }
     const RecordList<ResearchVO>& research() const { return _research; }

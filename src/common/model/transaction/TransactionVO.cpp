@@ -24,7 +24,7 @@ void TransactionVO::setPendingState() {
 }
 
 void TransactionVO::hold() {
-    if (state == StarbaseTransactionStateEnum::PENDING) return;
+    if (timeMS <= 0) return;  // pending, or over already
     const int length = timeMS, remaining = toInt(timeRemainingMS());
     setPendingState();
     _heldTimeMS = length;

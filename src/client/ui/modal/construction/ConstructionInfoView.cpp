@@ -335,7 +335,7 @@ RequirementVO ConstructionInfoView::requirements(const std::string& type) const 
     auto owned = building();
     planned->setPrototype(owned ? owned->prototype() : PrototypeModel::instance().getBuildingPrototype(_item->name()));
     RequirementVO requirements = _presenter->getRequirements(type, planned);
-    requirements.purchaseVO.isBarredBySiege = _presenter->isBesieged();
+    requirements.purchaseVO.isBarredBySiege = _presenter->siegeStopsWork();
     return requirements;
 }
 
@@ -361,7 +361,7 @@ bool ConstructionInfoView::offerSpeedUp() {
 
 bool ConstructionInfoView::canRecycle(const BuildingVO& building) const {
     return !_presenter->getStarbaseBuildingTransaction("", building.id) && !_presenter->getBaseRepairTransaction() &&
-           !_presenter->isBesieged();
+           !_presenter->siegeStopsWork();
 }
 
 void ConstructionInfoView::recycle() {

@@ -62,7 +62,7 @@ PrototypeList itemsOf(const char* category) {
     return items;
 }
 
-// kinds of work that can't be sped up during a siege
+// kinds of work that can't be sped up while a siege stops them
 constexpr WorkInfo::Kind ON_BUILDINGS[] = {WorkInfo::BASE_REPAIR, WorkInfo::BASE, WorkInfo::DEFENSE};
 
 bool finishes(const IPrototype& speedUp) {
@@ -206,7 +206,7 @@ void StoreView::priceSpeed(Deal& deal) const {
     if (left == 0) deal.reason = "CodeString.Store.NoWork";
     if (left < 0) deal.reason = "CodeString.Shared.Pending";
     const WorkInfo::Kind kind = job ? _presenter->describe(*job).kind : WorkInfo::NONE;
-    if (_presenter->isBesieged() && std::ranges::count(ON_BUILDINGS, kind)) {
+    if (_presenter->siegeStopsWork() && std::ranges::count(ON_BUILDINGS, kind)) {
         deal.available = false;
         deal.reason = "CodeString.Store.UnderFire";
     }
