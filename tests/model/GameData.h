@@ -9,9 +9,10 @@ struct GameData {
 };
 
 // Texts that explain the server's own rules. The client shows them only if the server has them.
-inline constexpr const char* RULE_TEXTS[] = {"CodeString.BattleEnd.BaseFallen", "CodeString.BattleEnd.BaseHeld",
-                                             "CodeString.BattleEnd.BaseRelieved", "CodeString.BattleEnd.NobodyLeft",
-                                             "CodeString.Toast.TakeBase"};
+inline constexpr const char* RULE_TEXTS[] = {
+    "CodeString.BattleEnd.BaseFallen", "CodeString.BattleEnd.BaseHeld",         "CodeString.BattleEnd.BaseRelieved",
+    "CodeString.BattleEnd.NobodyLeft", "CodeString.CaptainsLog.SimulationText", "CodeString.Store.ProtectionInSiege",
+    "CodeString.Toast.TakeBase",       "CodeString.UnavailableReroll.NoVictor"};
 
 // As long as this object exists, GameData has the tables of another server, whose records only have the required
 // fields, and none of the RULE_TEXTS.

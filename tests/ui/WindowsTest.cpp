@@ -94,7 +94,8 @@ TEST_CASE("start windows and questions: texts fit in every language, and a doubl
         },
         [] {
             return showView<ConfirmationView>([](auto& view) {
-                view.setup("CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
+                view.setup("CodeString.Store.ProtectionTitle",
+                           Localization::getString("CodeString.Store.ProtectionInSiege"),
                            {{"CodeString.Store.BuyBtn"}, {"CodeString.Shared.CancelBtn"}});
             });
         },

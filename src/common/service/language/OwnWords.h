@@ -7,12 +7,11 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.CharacterSelect.NameTaken", "This name belongs to another captain. Choose one of your own."},
     {"CodeString.GuestRestriction.NotHere", "You cannot register here. You can go on playing as a guest."},
     {"CodeString.FTE.SkipTutorialBody", "The training can't be repeated. End it now?"},
-    {"CodeString.PendingScans.Empty", "There is nothing to scan. After a victory over Castovar you have five minutes."},
+    {"CodeString.PendingScans.Empty", "There is nothing to scan. After a victory, you may have a few minutes for it."},
     {"CodeString.GameOfChance.CompleteBody", "Buy the missing parts for [[Number.Price]] palladium?"},
     {"CodeString.GameOfChance.StillNeeded", "Before you can research it, you still need:"},
     {"CodeString.GameOfChance.DeepScanHint", "Finds a blueprint part or resources"},
     {"CodeString.GameOfChance.RerollHint", "Gives back what was found, and looks for something else"},
-    {"CodeString.UnavailableReroll.NoVictor", "Nobody has won: there is no wreckage to share out."},
     {"CodeString.IgnoreList.Empty", "Nobody"},
     {"CodeString.Event.Score", "Current Score: [[Number.Score]]<br/>Required Score: [[Number.Required]]"},
     {"CodeString.EngineeringView.Damaged", "Buildings are damaged. Click on one of them to have the base repaired."},
@@ -27,9 +26,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
     {"CodeString.ContextMenu.Sector.FleetFights", "Your fleet is in battle."},
     {"CodeString.ContextMenu.Sector.BringFleet",
      "To have your fleet defend the base, click on the attacker and join the battle there."},
-    {"CodeString.CaptainsLog.SimulationText",
-     "Two fleets of equal strength, and you command one of them. Nothing is won and nothing is lost.\nThe number "
-     "decides who fights: 1 brings a few fighters, 39 the battleships. At 40 it starts over."},
 
     // Names on the map.
     {"CodeString.Waypoint.collect", "Lost Cargo"},
@@ -70,8 +66,7 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
      "Only ships of other classes are free. Click the chosen class again to see them all."},
     {"CodeString.Alert.BuyResources.Wait",
      "Your depots are short of these.<br/>Contracts and victories fill them faster."},
-    {"CodeString.PaywallView.Unavailable",
-     "Palladium isn't for sale here. Missions, achievements and every seventh daily crate bring some."},
+    {"CodeString.PaywallView.Unavailable", "Palladium isn't for sale here. Missions and achievements bring some."},
     {"CodeString.PaywallView.Unreachable", "The store isn't answering right now. Please come back a little later."},
     {"CodeString.SettingsView.QuitBtn", "QUIT"},
     {"CodeString.SettingsView.LeaveBattle", "The battle goes on without you. Leave it now?"},
@@ -106,9 +101,6 @@ inline constexpr std::pair<const char*, const char*> OWN_WORDS[] = {
      "Your fleet couldn't leave:\nit is under repair, wrecked, or draws too much power."},
     {"CodeString.Refusal.name taken", "Order refused:\nanother captain has this name."},
     {"CodeString.Refusal.other", "Order refused:\nit is not possible at the moment."},
-
-    {"CodeString.Store.ProtectionInSiege",
-     "Your base is under attack. Protection does not end this battle, it only keeps off the next attackers."},
 
     {"CodeString.TradeRouteDisplay.CancelHint", "Ends this contract at once"},
     {"CodeString.TradeRouteDisplay.LockedReasonMin", "A signal tower opens this route."},

@@ -150,7 +150,8 @@ std::string BattleEndView::reasonForNoBlueprint() const {
                                        "CodeString.UnavailableReroll.BadFaction",
                                        "CodeString.UnavailableReroll.NoneAtRarity"};
     const auto reason = std::size_t(_chances->getUnavailableReroll(battleID));
-    if (reason && victors.empty()) return "CodeString.UnavailableReroll.NoVictor";
+    const char* draw = "CodeString.UnavailableReroll.NoVictor";  // only some servers have this text
+    if (reason && victors.empty() && !Localization::getString(draw).empty()) return draw;
     return reason < std::size(REASONS) ? REASONS[reason] : "";
 }
 

@@ -177,7 +177,8 @@ void CaptainsLogView::showSimulation() {
     constexpr double MIDDLE = (WIDTH - 300) / 2;
     _presenter->requestAllScores();
     if (lastInstancedMission->empty()) *lastInstancedMission = std::to_string(9000 + int(chance() * 801));
-    _page->label(Look::BODY.middle().of(15), {13, 78, WIDTH - 26, 90}, "CodeString.CaptainsLog.SimulationText");
+    _page->label(Look::BODY.middle().of(15), {13, 78, WIDTH - 26, 90})
+        ->setPlain(Localization::getString("CodeString.CaptainsLog.SimulationText"));  // only some servers have it
     _page->label(Look::H4.in(0xFFFFFF), {MIDDLE, 180, 300, 26},
                  "CodeString.CaptainsLog.WriteInstancedMissionNumberText");
     _number = _page->input({MIDDLE + 50, 212, 200, 32}, "", 4, InputField::NO_DRAFT);

@@ -264,9 +264,11 @@ void StoreView::buy(const Deal& shown, Warning warning) {
     const Deal deal = dealOf(item);
     if (!deal.available || deal.job != shown.job || deal.price > shown.price) return refresh();
     if (!deal.affordable) return CommonFunctionUtil::popPaywall();
-    if (_page == PROTECTION && _presenter->isBesieged() && warning == Warning::DUE)
+    const char* rule = "CodeString.Store.ProtectionInSiege";  // only some servers have this text
+    const bool warns = _presenter->isBesieged() && !Localization::getString(rule).empty();
+    if (_page == PROTECTION && warns && warning == Warning::DUE)
         return showConfirmation(
-            "CodeString.Store.ProtectionTitle", "CodeString.Store.ProtectionInSiege",
+            "CodeString.Store.ProtectionTitle", rule,
             {{"CodeString.Store.BuyBtn", [=, this] { buy(shown, Warning::GIVEN); }, ButtonEnum::GOLD_A},
              {"CodeString.Shared.CancelBtn"}},
             [this] { return _presenter->isBesieged(); });
