@@ -256,9 +256,9 @@ void GameController::handleEarlyAlerts() {
 void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     if (mustWait()) return _earlyAlerts.push_back([this, early = shared(message)] { starbaseBattleAlert(*early); });
     bool begun = false, over = false;  // whether a battle has begun, or a fleet's battle has ended
-    auto keep = [&begun](std::string& known, const std::string& battle) {
+    auto keep = [&begun, this](std::string& known, const std::string& battle) {
         begun |= !battle.empty() && battle != known;
-        known = battle;
+        setBattle(known, battle);
     };
     for (const auto& fleet : _fleetModel->fleets()) {
         keep(fleet->battleServerAddress, message.fleetBattles[fleet->id]);
@@ -281,8 +281,17 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
     const std::string& battle = message.instancedMissionBattle;
     auto home = _starbaseModel->homeBase();
     const bool begun = !battle.empty() && battle != home->instancedMissionAddress;
-    home->instancedMissionAddress = battle;
+    setBattle(home->instancedMissionAddress, battle);
     finishAlert(begun);
+}
+
+// Forgets the old battle if no fleet or base fights there any more: the next one may have the same address.
+void GameController::setBattle(std::string& address, const std::string& battle) {
+    const std::string before = std::exchange(address, battle);
+    auto fights = [&](auto& one) { return one->battleServerAddress == before; };
+    if (std::ranges::none_of(_starbaseModel->bases(), fights) && std::ranges::none_of(_fleetModel->fleets(), fights) &&
+        _starbaseModel->homeBase()->instancedMissionAddress != before)
+        _knownBattles.erase(before);
 }
 
 // The player is led into a simulation and into the battle for the base that he sees. He is asked about others, one by
