@@ -517,6 +517,15 @@ TEST_CASE("battle: a participant whose record comes after him gets his panel the
     fight.leave();
 }
 
+TEST_CASE("battle panel: no time is shown before the server tells when the battle ends") {
+    Fight fight;
+    fight.state.battleEndTick = 0;
+    fight.enter();
+    fight.pass(1200);
+    CHECK_FALSE(fight.sees("0:00"));
+    fight.leave();
+}
+
 TEST_CASE("battle: a ship that turned outside the view is drawn with its new heading") {
     Fight fight;
     fight.enter();

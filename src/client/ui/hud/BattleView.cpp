@@ -142,6 +142,7 @@ void BattleUserView::tick() {
     constexpr int SECOND = 1000, MINUTE = 60;
     if (!_presenter->battleRunning()) return;
     const int seconds = int(_presenter->battleTimeRemaining() / SECOND);
+    if (seconds == 0 && _time->text().empty()) return;  // the server may tell the battle's end only when it begins
     const std::string rest = std::to_string(seconds % MINUTE);
     _time->setPlain(std::to_string(seconds / MINUTE) + ":" + (rest.size() < 2 ? "0" : "") + rest);
 }
