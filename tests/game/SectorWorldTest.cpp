@@ -6,6 +6,7 @@
 #include "Application.h"
 #include "controller/SectorController.h"
 #include "controller/TravelController.h"
+#include "controller/command/TransitionCommands.h"
 #include "controller/sound/SoundController.h"
 #include "enum/AudioEnum.h"
 #include "enum/FactionEnum.h"
@@ -719,6 +720,27 @@ TEST_CASE("launch: no other fleet is selected before the launched one appears or
         CHECK(comeOut(chosen) == (comes ? "" : chosen));
         if (comes) CHECK(comeOut(launched) == launched);
     }
+}
+
+TEST_CASE("launch from the base: the fleet is selected when it appears, though another one is out there") {
+    Patrol patrol;
+    Proxy proxy;
+    proxy.connect(patrol.context);
+    patrol.context.events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
+    const std::string id = patrol.fleet("Reserve").id;
+    patrol.apply();
+    patrol.enter(StateEvent::GAME_STARBASE);
+    patrol.context.get<TravelController>().gotoFleet(*patrol.fleets().getFleet(id));
+    patrol.leave(StateEvent::GAME_STARBASE_CLEANUP);
+    SectorController& controller = patrol.arrive();
+    patrol.step(10);
+    SectorAlwaysVisibleUpdateResponse update;
+    update.entities.push_back(Patrol::entity(id, Patrol::ME, {2550, 2500}));
+    controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    patrol.step(1);
+    const auto selected = patrol.game().getSystem<ISectorInteractSystem>()->selected();
+    REQUIRE(selected);
+    CHECK(selected->id == id);
 }
 
 TEST_CASE("sector: a fleet keeps its heading when it is sent the same way again, or halts") {
