@@ -358,6 +358,23 @@ TEST_CASE("cargo: loading it plays a sound, also if the fleet's record has the n
     CHECK(ear->cargo == 1);
 }
 
+TEST_CASE("own fleet: its record takes the cargo of the fleet on the map, and keeps the sector to which it has gone") {
+    Patrol patrol;
+    const std::string& id = patrol.own.entities[0]->id;
+    patrol.own.entities[0]->cargo = 450;  // loaded while the player was elsewhere
+    SectorController& controller = patrol.arrive();
+    const auto fleet = patrol.fleets().getFleet(id);
+    CHECK(fleet->currentCargo == 450);
+    SectorFleetTravelAlertResponse alert;
+    alert.entityId = id;
+    alert.sectorKey = "other";
+    controller.sectorFleetTravelAlert(alert);
+    SectorAlwaysVisibleUpdateResponse update;  // older than the alert, which has no tick
+    update.entities = patrol.own.entities;
+    controller.handleSectorAlwaysVisibleUpdateResponse(update);
+    CHECK(fleet->sector() == "other");
+}
+
 TEST_CASE("sector: fleets under way appear at their current place, whichever baseline comes first") {
     Patrol patrol;
     auto& controller = patrol.context.get<SectorController>();

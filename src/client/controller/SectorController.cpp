@@ -170,13 +170,16 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, Scop
     for (const auto& data : entities) {
         const bool mine = data->ownerId == currentUser().id;
         if (mine && scope == NEAR_VIEW) continue;
+        const bool isNew = !_game->getEntity(data->id);
         // update the record before create(), which may select the fleet
         if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {
             fleet->setCurrentHealth(data->currentHealthPct);
-            fleet->setSector(_sectorModel->sectorID());
+            if (isNew) fleet->currentCargo = toInt(data->cargo);
+            // a repeated record may be older than the alert that the fleet has travelled on
+            if (isNew || fleet->sector().empty()) fleet->setSector(_sectorModel->sectorID());
             if (data->state == SectorEntityStateEnum::DEFENDING) fleet->defendTarget = "defending";
         }
-        if (!_game->getEntity(data->id)) _sectorFactory->create(*data);
+        if (isNew) _sectorFactory->create(*data);
     }
     if (entities.empty()) return;
     for (const auto& icon : _game->allEntities())  // fleets may come into view after the sign of their battle
