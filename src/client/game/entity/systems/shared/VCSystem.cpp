@@ -68,11 +68,14 @@ void VCSystem::removeFromGame(Game&) {
     dropListeners();
 }
 
-// Recreates the names of the player's entities: his name or his alliance may have changed.
+// Recreates the names of the player's entities if his name or his alliance has changed.
 void VCSystem::onPlayer(PlayerVO& player) {
-    for (VCNode& node : *_shown)
-        if (node.entity->get<Detail>()->ownerID == player.id && node.vcList->hasComponentType(TypeEnum::NAME))
+    for (VCNode& node : *_shown) {
+        const auto name = node.vcList->getComponent(TypeEnum::NAME);
+        if (name && node.entity->get<Detail>()->ownerID == player.id &&
+            name->get<Animation>()->text() != nameOf(*node.entity))
             node.vcList->addComponentType(TypeEnum::NAME);
+    }
 }
 
 void VCSystem::onShown(VCNode& node) {
