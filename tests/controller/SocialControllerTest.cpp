@@ -118,6 +118,7 @@ TEST_CASE_FIXTURE(SocialFixture,
     joined.allianceKey = "alliance.red";
     proxy.tell(joined);
     CHECK(currentUser().alliance == "alliance.red");
+    CHECK(proxy.take<AllianceRequestBaselineRequest>()->allianceKey == "alliance.red");  // for the player's rank
     recorded();
     baseline("alliance.red");
     inbox({many.c_str()});
@@ -130,6 +131,22 @@ TEST_CASE_FIXTURE(SocialFixture,
     recorded();
     inbox({"Join Blue alliance"});
     CHECK(recorded() == "100 alliance.blue;");
+}
+
+TEST_CASE_FIXTURE(SocialFixture, "profiles: a player of the server's own stays one when his profile comes") {
+    auto& players = context.get<PlayerModel>();
+    for (const bool isNPC : {true, false}) {
+        auto known = make<PlayerVO>();
+        known->id = "castovar";
+        known->isNPC = isNPC;
+        players.addPlayer(known);
+        PlayerProfileResponse response;
+        response.players = {make<PlayerVO>()};
+        response.players[0]->id = known->id;
+        proxy.tell(response);
+        CHECK(players.getPlayer(known->id) != known);
+        CHECK(players.getPlayer(known->id)->isNPC == isNPC);
+    }
 }
 
 TEST_CASE_FIXTURE(SocialFixture, "alliances: the members stay when the alliance's record is replaced") {

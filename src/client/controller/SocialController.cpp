@@ -116,13 +116,17 @@ void SocialController::handleUnreadResponse(MailUnreadResponse& response) {
     _mailModel->updateCount(unsigned(response.unread), unsigned(response.total));
 }
 
+// Profiles don't say whether the server plays the player.
 void SocialController::handlePlayerProfile(PlayerProfileResponse& response) {
+    for (const auto& player : response.players)
+        if (const auto known = _playerModel->getPlayer(player->id)) player->isNPC = known->isNPC;
     _playerModel->addPlayers(response.players);
 }
 
 void SocialController::handleAllianceBaselineResponse(AllianceBaselineResponse& response) {
     CurrentUser& user = currentUser();
     user.setAlliance(response.playerAlliance);
+    if (response.alliance->key == response.playerAlliance) user.allianceName = response.alliance->name;
     user.allianceRank = response.playerRank;
     user.isAllianceOpen = response.isAllianceOpen;
     user.allowAllianceInvites = response.allowAllianceInvites;
@@ -142,8 +146,11 @@ void SocialController::handleAlliancePublicResponse(PublicAlliancesResponse& res
 
 void SocialController::handleAllianceGenericResponse(AllianceGenericResponse& response) {
     using enum AllianceResponseEnum;
-    if (response.responseEnum == JOINED || response.responseEnum == ALLIANCE_CREATED)
+    if (response.responseEnum == JOINED || response.responseEnum == ALLIANCE_CREATED) {
         currentUser().setAlliance(response.allianceKey);
+        // the answer brings the player's rank
+        _serverController->send(&AllianceRequestBaselineRequest::allianceKey, response.allianceKey);
+    }
     if (response.responseEnum == JOINED) _mailModel->followInvites(response.allianceKey);
     _allianceModel->handleGenericMessage(response.responseEnum, response.allianceKey);
 }
