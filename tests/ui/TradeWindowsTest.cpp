@@ -160,6 +160,9 @@ TEST_CASE_FIXTURE(Trader, "trade: a house's offer can be accepted, declined or n
     CHECK(!sees("TRAINEE SEVEN"));
     click("ACCEPT");
     auto usual = take<StarbaseNegotiateContractRequest>();
+    pass(600);
+    click("ACCEPT");  // ignored until the agent answers
+    CHECK(quiet());
     CHECK(usual->factionPrototype == "AcmeUniversal");
     CHECK(usual->contractPrototype == "AcmeUniversal_Balanced");
     CHECK(usual->duration > 0);
@@ -349,15 +352,27 @@ TEST_CASE_FIXTURE(Trader,
 
     // Without a new record, a later answer decides. If none comes, either, the house has refused as before.
     using enum StarbaseTransactionStateEnum;
-    for (const auto& [last, signs] : {std::pair{FAILED, false}, {SAVED, false}, {TIMER_RUNNING, true}}) {
+    const std::pair<StarbaseTransactionStateEnum, bool> answers[] = {
+        {FAILED, false}, {TIMER_DONE, false}, {SAVED, false}, {TIMER_RUNNING, true}};
+    for (const auto& [last, signs] : answers) {
         CAPTURE(int(last));
         open<TradeRouteContractView>([&](auto& view) { view.negotiate(*house("Solaris"), kind); });
         click("PROPOSE");
         const int token = take<StarbaseNegotiateContractRequest>()->token;
         for (const auto state : {SAVED, last}) answer(token, state, house("Solaris")->id);
+        if (last == TIMER_DONE) report(REFUSED);
         pass(last == SAVED ? 6000 : 600);
         CHECK(views.getView<TradeRouteDialogView>());
         CHECK(bool(views.getView<TradeRouteContractView>()) != signs);
+        for (const auto& view : std::vector(views.currentViews())) view->destroy();
+        pass(600);
+        if (last != SAVED) continue;
+        report(CONTRACT);  // later than expected
+        open<TradeRouteOverviewView>();
+        click("CANCEL");
+        CHECK(take<StarbaseCancelTransactionRequest>());
+        report(OPEN);
+        answer(token, CANCELLED, house("Solaris")->id);
         for (const auto& view : std::vector(views.currentViews())) view->destroy();
         pass(600);
     }

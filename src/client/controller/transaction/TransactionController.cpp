@@ -37,8 +37,8 @@ namespace {
 
 const Logger theLog("TransactionController");
 
-// How long after an answer a record may come that belongs to it. Some servers refund nothing, and if a corporation
-// refuses once more, its record stays the same.
+// How long to wait for the record that belongs to an answer. Some servers refund nothing, and if a corporation refuses
+// once more, its record stays the same.
 constexpr auto LONGEST_WAIT = 5s;
 
 }  // namespace
@@ -131,12 +131,12 @@ void TransactionController::handleAnswer(const std::shared_ptr<Order>& order, co
         _transactionModel->removeTransaction(order->token);
     else if (answer.isUnderWay())
         _transactionModel->updatedTransaction(state);
-    if (answer.isSaved() && order->route) {
+    if (order->route && order->answered && (answer.isSaved() || answer.isDone())) {
         _savedOffers.push_back(order);
-        Loop::after(LONGEST_WAIT, whileAlive(this, [=, this] { tellContract(*order); }));
+        Loop::after(LONGEST_WAIT, whileAlive(this, [=] { order->tell(false); }));
         return tellContracts();
     }
-    if (auto tell = std::exchange(order->answered, {})) tell(!answer.isRefused());
+    order->tell(!answer.isRefused());
     if (order->type == TransactionEvent::STARBASE_UPDATE_FLEET) returnToFleets();
 }
 
@@ -146,20 +146,15 @@ void TransactionController::tellRefunds() {
 
 // The route's record says whether the corporation signs a saved offer. It comes before or after the answer.
 void TransactionController::tellContracts() {
-    for (const auto& offer : std::exchange(_savedOffers, {}))
-        if (offer->route->end || offer->route->rejected)
-            tellContract(*offer);
-        else
+    for (const auto& offer : std::exchange(_savedOffers, {})) {
+        const bool signs = offer->route->end != 0;
+        if (!signs && !offer->route->rejected) {
             _savedOffers.push_back(offer);
-}
-
-// Does nothing if a later answer has told it already.
-void TransactionController::tellContract(Order& offer) {
-    const auto tell = std::exchange(offer.answered, {});
-    if (!tell) return;
-    const bool signs = offer.route->end != 0;
-    if (!signs) _transactionModel->removeTransaction(offer.token);
-    tell(signs);
+            continue;
+        }
+        if (!signs) _transactionModel->removeTransaction(offer->token);
+        offer->tell(signs);
+    }
 }
 
 // If a later order for the same thing is open, its result stays visible, and it takes over this order's undo().
@@ -283,7 +278,11 @@ TransactionPtr TransactionController::getBuffTransaction(const std::string& buff
 }
 
 TransactionPtr TransactionController::getTradeRouteTransaction(const std::string& tradeRouteID) const {
-    return findTransaction({TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST}, &tradeRouteID);
+    TransactionPtr newest;  // earlier offers stay if no record has told that they were refused
+    for (const auto& [token, work] : transactions())
+        if (work->type == TransactionEvent::STARBASE_NEGOTIATE_CONTRACT_REQUEST && work->id == tradeRouteID)
+            newest = work;
+    return newest;
 }
 
 WorkInfo TransactionController::describe(const TransactionVO& work) const {

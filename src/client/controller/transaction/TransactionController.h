@@ -144,7 +144,6 @@ private:
     void takeBack(Order& order);
     void tellRefunds();
     void tellContracts();
-    void tellContract(Order& offer);
     TransactionPtr findTransaction(std::initializer_list<std::string_view> types,
                                    const std::string* id = nullptr) const;
     void setPending(const TransactionPtr& transaction);

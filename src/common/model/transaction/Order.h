@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "model/prototype/Resources.h"
 
@@ -24,4 +25,8 @@ struct Order {
     // the base's stock when the work was cancelled: if it has grown since, the server has paid the refund
     std::optional<Resources> stock = {};
     unsigned palladium = 0;  // the player's palladium when the work was cancelled
+
+    void tell(bool granted) {
+        if (auto tell = std::exchange(answered, {})) tell(granted);
+    }
 };

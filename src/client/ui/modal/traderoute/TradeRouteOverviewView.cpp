@@ -214,11 +214,14 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
                  [=, this] { choose(place, ""); });
     auto refused = whileAlive(this, [=, this](bool signs) {
         auto agent = _presenter->getAgent(route->contractGroup(), route->reputation);
-        // no reply if the first of two clicks was accepted
-        if (!signs && !route->end && agent) say(agent, "rejectGroup");
+        _accepted.erase(route->id);
+        if (!signs && agent) say(agent, "rejectGroup");
     });
     slot->button("TradeRouteAcceptBtn", {174, 300, 0, 0}, "CodeString.Shared.Accept",
-                 [=, this] { _presenter->requestContract(contract->name(), route->corporation(), refused); });
+                 [=, this] {
+                     if (_accepted.insert(route->id).second)
+                         _presenter->requestContract(contract->name(), route->corporation(), refused);
+                 });
     return slot;
 }
 

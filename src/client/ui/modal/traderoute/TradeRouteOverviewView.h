@@ -31,6 +31,7 @@ private:
     // for each place, the corporation whose offer is shown; empty while the place lists all corporations
     std::array<std::string, 3> _chosenCorporations;
     std::array<Route, 3> _contracts;   // for each place, the running contract; null for none
+    std::set<std::string> _accepted;   // ids of contracts whose offer the player has accepted, until the answer
     std::set<std::string> _cancelled;  // ids of contracts that the player has cancelled himself
     std::array<std::shared_ptr<Widget>, 3> _places;
     std::shared_ptr<Amounts> _total;
