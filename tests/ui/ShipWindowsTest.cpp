@@ -1,8 +1,10 @@
 #include <SDL_keycode.h>
 #include <doctest/doctest.h>
 
+#include "controller/transaction/TransactionController.h"
 #include "enum/CurrencyEnum.h"
 #include "enum/TypeEnum.h"
+#include "enum/server/PurchaseTypeEnum.h"
 #include "enum/server/StarbaseBuildStateEnum.h"
 #include "event/StateEvent.h"
 #include "event/ToastEvent.h"
@@ -29,6 +31,7 @@
 #include "ui/modal/shipyard/ComponentSelection.h"
 #include "ui/modal/shipyard/ShipSchematicView.h"
 #include "ui/modal/shipyard/ShipyardView.h"
+#include "ui/modal/store/StoreView.h"
 #include "util/StringUtil.h"
 
 namespace {
@@ -494,6 +497,14 @@ TEST_CASE("repair: one fleet can be repaired right after another") {
         hearOfWork(order->token, RequestEnum::STARBASE_REPAIR_FLEET, fleet, 0, State::SAVED);
         player.pass(20);
     }
+    // These repairs are over: the refusal of another one damages no ship, and the store lists no work.
+    FleetVO& first = *player.fleets().getFleet("7.base1.fleet0");
+    player.context.get<TransactionController>().dockRepairShip(first, PurchaseTypeEnum::NORMAL);
+    player.answer(*player.take<StarbaseRepairFleetRequest>(), first.id, {State::FAILED});
+    CHECK(player.shipOf(1).currentHealth() == 1);
+    player.open<StoreView>();
+    player.settle();
+    CHECK_FALSE(player.sees("00s"));
 }
 
 TEST_CASE("cancelled work: new work can be ordered at once, but not by a second click on YES") {
