@@ -241,6 +241,15 @@ TEST_CASE_FIXTURE(GameFixture, "battle alerts: a battle is announced though its 
         CHECK(alert("h1").empty());
         CHECK(alert("").empty());
     }
+    // not if another fleet joins in, but after the player has watched a battle of strangers
+    alert("", {{"7.base1.fleet0", "f1"}});
+    CHECK(alert("", {{"7.base1.fleet1", "f1"}}).empty());
+    context.events.dispatch(BattleEvent(BattleEvent::BATTLE_JOIN, "f2"));
+    context.events.dispatch(StateEvent(StateEvent::GAME_BATTLE_INIT));
+    application->STATE = StateEvent::GAME_SECTOR;
+    battles().finished = true;
+    take();
+    CHECK(alert("", {{"7.base1.fleet1", "f2"}}) == Recorded{"alertFleetBattle7.base1.fleet1f2"});
 }
 
 TEST_CASE_FIXTURE(

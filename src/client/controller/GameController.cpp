@@ -256,9 +256,10 @@ void GameController::handleEarlyAlerts() {
 void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     if (mustWait()) return _earlyAlerts.push_back([this, early = shared(message)] { starbaseBattleAlert(*early); });
     bool begun = false, over = false;  // whether a battle has begun, or a fleet's battle has ended
-    auto keep = [&begun, this](std::string& known, const std::string& battle) {
+    const std::set<std::string> before = ownBattles();
+    auto keep = [&begun](std::string& known, const std::string& battle) {
         begun |= !battle.empty() && battle != known;
-        setBattle(known, battle);
+        known = battle;
     };
     for (const auto& fleet : _fleetModel->fleets()) {
         keep(fleet->battleServerAddress, message.fleetBattles[fleet->id]);
@@ -270,6 +271,7 @@ void GameController::starbaseBattleAlert(StarbaseBattleAlertResponse& message) {
     const std::string& centerBattle = message.centerSpaceBaseBattle;
     if (center) keep(center->battleServerAddress, centerBattle == "0" ? "" : centerBattle);
     keep(home->battleServerAddress, message.homeBaseBattle);
+    forgetAddresses(before);
     _transactionController->holdBaseRepairs(home->siegeStopsWork());
     finishAlert(begun);
     if (over) _fteController->missBattle();
@@ -281,17 +283,25 @@ void GameController::starbaseInstancedMissionAlert(StarbaseInstancedMissionAlert
     const std::string& battle = message.instancedMissionBattle;
     auto home = _starbaseModel->homeBase();
     const bool begun = !battle.empty() && battle != home->instancedMissionAddress;
-    setBattle(home->instancedMissionAddress, battle);
+    const std::set<std::string> before = ownBattles();
+    home->instancedMissionAddress = battle;
+    forgetAddresses(before);
     finishAlert(begun);
 }
 
-// Forgets the old battle if no fleet or base fights there any more: the next one may have the same address.
-void GameController::setBattle(std::string& address, const std::string& battle) {
-    const std::string before = std::exchange(address, battle);
-    auto fights = [&](auto& one) { return one->battleServerAddress == before; };
-    if (std::ranges::none_of(_starbaseModel->bases(), fights) && std::ranges::none_of(_fleetModel->fleets(), fights) &&
-        _starbaseModel->homeBase()->instancedMissionAddress != before)
-        _knownBattles.erase(before);
+std::set<std::string> GameController::ownBattles() const {
+    std::set<std::string> all{_starbaseModel->homeBase()->instancedMissionAddress};
+    for (const auto& base : _starbaseModel->bases()) all.insert(base->battleServerAddress);
+    for (const auto& fleet : _fleetModel->fleets()) all.insert(fleet->battleServerAddress);
+    return all;
+}
+
+// A battle that has just begun is new, though an earlier one may have had its address. The player may be there already.
+void GameController::forgetAddresses(const std::set<std::string>& before) {
+    const bool fights = inBattle() && !_battleModel->isReplay;
+    for (const std::string& battle : ownBattles())
+        if (!before.contains(battle) && !(fights && battle == _battleModel->battleServerAddress))
+            _knownBattles.erase(battle);
 }
 
 // The player is led into a simulation and into the battle for the base that he sees. He is asked about others, one by

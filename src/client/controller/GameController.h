@@ -76,7 +76,8 @@ private:
     bool inBattle() const;  // in an unfinished battle, or on the way to one
     void alert(const char* type, const std::string& baseID, const std::string& battle, const std::string& fleetID = "");
     bool isNew(const std::string& battle) const;
-    void setBattle(std::string& address, const std::string& battle);
+    std::set<std::string> ownBattles() const;
+    void forgetAddresses(const std::set<std::string>& before);
     void finishAlert(bool alarm);
     void onEnterBattle();
     bool mustWait() const;  // whether an alert has come too early to be handled
