@@ -38,8 +38,6 @@
 #include "model/asset/AssetModel.h"
 #include "model/battle/BattleEntityVO.h"
 #include "model/battle/BattleModel.h"
-#include "model/fleet/FleetModel.h"
-#include "model/fleet/FleetVO.h"
 #include "model/mission/MissionModel.h"
 #include "model/mission/MissionVO.h"
 #include "model/player/CurrentUser.h"
@@ -198,10 +196,9 @@ void enterSector(Context& context) {
     view.x = int(focus.x);
     view.y = int(focus.y);
     context.get<ServerController>().send(view);
-    const std::string& chosen = context.get<SectorModel>().focusFleetID();
-    const auto fleet = context.get<FleetModel>().getFleet(chosen);
-    // launched from the base, the fleet may come out later
-    if (fleet && fleet->sector().empty()) context.get<Game>().getSystem<SectorInteractSystem>()->awaitFleet(chosen);
+    const std::string& launched = context.get<SectorModel>().launchedFleet;
+    if (!launched.empty() && !context.get<Game>().getEntity(launched))
+        context.get<Game>().getSystem<SectorInteractSystem>()->awaitFleet(launched);
     playMusic(context);
 }
 

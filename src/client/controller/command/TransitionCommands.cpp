@@ -133,10 +133,13 @@ void SectorCoreCommand::execute(SectorEvent& event) {
     auto& starbases = context.get<StarbaseModel>();
     auto sectorOf = [](const std::shared_ptr<BaseVO>& base) { return base ? base->sectorID() : ""; };
     if (!event.sector.empty()) sector.targetSector = event.sector;
+    sector.launchedFleet.clear();
     if (!event.focusFleetID.empty()) {
-        if (auto fleet = context.get<FleetModel>().getFleet(event.focusFleetID))
-            sector.targetSector =
-                fleet->sector().empty() ? sectorOf(starbases.getBaseByID(fleet->starbaseID)) : fleet->sector();
+        if (auto fleet = context.get<FleetModel>().getFleet(event.focusFleetID)) {
+            const bool isDocked = fleet->sector().empty();
+            sector.targetSector = isDocked ? sectorOf(starbases.getBaseByID(fleet->starbaseID)) : fleet->sector();
+            if (isDocked) sector.launchedFleet = fleet->id;
+        }
         sector.setFocusFleetID(event.focusFleetID);
     }
     // viewBase applies to this sector change only, even if it fails.

@@ -14,6 +14,7 @@ public:
     bool viewBase = false;     // show the player's base instead of a fleet
     bool viewMission = false;
     Point focusLocation;
+    std::string launchedFleet;  // id of a fleet that is leaving the base, and may come out later; empty for none
 
     // The selected fleet, which the view follows. Setting it always tells the listeners, even if it stays the same.
     const std::string& focusFleetID() const { return _focusFleetID; }

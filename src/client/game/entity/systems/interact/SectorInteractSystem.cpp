@@ -171,6 +171,7 @@ void SectorInteractSystem::cycle(bool forwards) {
 }
 
 void SectorInteractSystem::selectEntity(const std::shared_ptr<Entity>& entity, bool jump) {
+    if (_selected && entity != _selected) _awaitedFleet.clear();  // the player has chosen another one
     if (entity != _selected) clear();
     _selected = entity;
     _sectorModel->setFocusFleetID(entity->id);
