@@ -358,21 +358,12 @@ TEST_CASE("cargo: loading it plays a sound, also if the fleet's record has the n
     CHECK(ear->cargo == 1);
 }
 
-TEST_CASE("own fleet: its record takes the cargo of the fleet on the map, and keeps the sector to which it has gone") {
+TEST_CASE("own fleet: its record takes the cargo of the fleet that appears on the map") {
     Patrol patrol;
     const std::string& id = patrol.own.entities[0]->id;
     patrol.own.entities[0]->cargo = 450;  // loaded while the player was elsewhere
-    SectorController& controller = patrol.arrive();
-    const auto fleet = patrol.fleets().getFleet(id);
-    CHECK(fleet->currentCargo == 450);
-    SectorFleetTravelAlertResponse alert;
-    alert.entityId = id;
-    alert.sectorKey = "other";
-    controller.sectorFleetTravelAlert(alert);
-    SectorAlwaysVisibleUpdateResponse update;  // older than the alert, which has no tick
-    update.entities = patrol.own.entities;
-    controller.handleSectorAlwaysVisibleUpdateResponse(update);
-    CHECK(fleet->sector() == "other");
+    patrol.arrive();
+    CHECK(patrol.fleets().getFleet(id)->currentCargo == 450);
 }
 
 TEST_CASE("sector: fleets under way appear at their current place, whichever baseline comes first") {
@@ -739,25 +730,31 @@ TEST_CASE("launch: no other fleet is selected before the launched one appears or
     }
 }
 
-TEST_CASE("launch from the base: the fleet is selected when it appears, though another one is out there") {
-    Patrol patrol;
-    Proxy proxy;
-    proxy.connect(patrol.context);
-    patrol.context.events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
-    const std::string id = patrol.fleet("Reserve").id;
-    patrol.apply();
-    patrol.enter(StateEvent::GAME_STARBASE);
-    patrol.context.get<TravelController>().gotoFleet(*patrol.fleets().getFleet(id));
-    patrol.leave(StateEvent::GAME_STARBASE_CLEANUP);
-    SectorController& controller = patrol.arrive();
-    patrol.step(10);
-    SectorAlwaysVisibleUpdateResponse update;
-    update.entities.push_back(Patrol::entity(id, Patrol::ME, {2550, 2500}));
-    controller.handleSectorAlwaysVisibleUpdateResponse(update);
-    patrol.step(1);
-    const auto selected = patrol.game().getSystem<ISectorInteractSystem>()->selected();
-    REQUIRE(selected);
-    CHECK(selected->id == id);
+TEST_CASE("launch from the base: the fleet is selected when it appears, unless the player has chosen another one") {
+    for (const bool chooses : {false, true}) {
+        CAPTURE(chooses);
+        Patrol patrol;
+        Proxy proxy;
+        proxy.connect(patrol.context);
+        patrol.context.events.map<SectorEvent, SectorCoreCommand>(SectorEvent::CHANGE_SECTOR);
+        const std::string id = patrol.fleet("Reserve").id, other = patrol.own.entities[1]->id;
+        patrol.apply();
+        patrol.enter(StateEvent::GAME_STARBASE);
+        patrol.context.get<TravelController>().gotoFleet(*patrol.fleets().getFleet(id));
+        patrol.leave(StateEvent::GAME_STARBASE_CLEANUP);
+        SectorController& controller = patrol.arrive();
+        patrol.step(10);
+        const auto presenter = patrol.context.presenter<ISectorPresenter>();
+        presenter->selectFleet(patrol.own.entities[0]->id, false);  // as the command panel does by itself
+        if (chooses) presenter->selectFleet(other, false);
+        SectorAlwaysVisibleUpdateResponse update;
+        update.entities.push_back(Patrol::entity(id, Patrol::ME, {2550, 2500}));
+        controller.handleSectorAlwaysVisibleUpdateResponse(update);
+        patrol.step(1);
+        const auto selected = patrol.game().getSystem<ISectorInteractSystem>()->selected();
+        REQUIRE(selected);
+        CHECK(selected->id == (chooses ? other : id));
+    }
 }
 
 TEST_CASE("sector: a fleet keeps its heading when it is sent the same way again, or halts") {

@@ -175,8 +175,7 @@ void SectorController::showEntities(const List<SectorEntityData>& entities, Scop
         if (auto fleet = mine ? _fleetModel->getFleet(data->id) : nullptr) {
             fleet->setCurrentHealth(data->currentHealthPct);
             if (isNew) fleet->currentCargo = toInt(data->cargo);
-            // a repeated record may be older than the alert that the fleet has travelled on
-            if (isNew || fleet->sector().empty()) fleet->setSector(_sectorModel->sectorID());
+            fleet->setSector(_sectorModel->sectorID());
             if (data->state == SectorEntityStateEnum::DEFENDING) fleet->defendTarget = "defending";
         }
         if (isNew) _sectorFactory->create(*data);
