@@ -151,9 +151,7 @@ void ChatView::select(Tab tab) {
         selectInstead(GLOBAL);
         return void(showView<NoAllianceView>());
     }
-    // if the player has just been promoted, only the open channel tells it
-    if (tab == MEMBERS && currentUser().allianceRank < AllianceRankEnum::MEMBER &&
-        !_presenter->getActiveChannels().contains(ChatChannelEnum::MEMBERS)) {
+    if (tab == MEMBERS && currentUser().allianceRank < AllianceRankEnum::MEMBER) {
         selectInstead(ALLIANCE);
         return showToast(ToastEnum::WRONG, nullptr, {"CodeString.Toast.TooLowAllianceRank"});
     }
