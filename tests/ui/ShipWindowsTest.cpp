@@ -478,6 +478,7 @@ TEST_CASE("repair: one for palladium is shown at once, and undone if the server 
     player.click("REPAIR NOW");
     CHECK(player.sees("100%"));
     auto order = player.take<StarbaseRepairFleetRequest>();
+    hearOfWork(order->token, RequestEnum::STARBASE_REPAIR_FLEET, order->fleetId, 0, State::SAVED);
     player.answer(*order, order->fleetId, {State::FAILED});
     CHECK(player.shipOf(1).currentHealth() == 0.6);
     CHECK(player.sees("REPAIR NOW"));

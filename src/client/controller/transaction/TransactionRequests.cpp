@@ -132,10 +132,12 @@ void TransactionController::dockRecycleShip(const ShipVO& ship) {
     addTransaction(request, {.type = TransactionEvent::STARBASE_RECYCLE_SHIP, .id = ship.id});
 }
 
-// The ships' health rises while the repair runs, so undo() restores that of their records.
+// The ships' health rises while the repair runs. undo() restores that of before, or of a record that came later.
 void TransactionController::dockRepairShip(FleetVO& fleet, PurchaseTypeEnum purchaseType) {
     StarbaseRepairFleetRequest request;
     request.fleetId = fleet.id;
+    for (const auto& ship : fleet.ships())
+        if (ship) ship->storedHealth = ship->currentHealth();
     buy(request, fleet, purchaseType,
         {.type = TransactionEvent::STARBASE_REPAIR_FLEET, .id = fleet.id, .undo = [=, this, fleet = shared(fleet)] {
              for (const auto& ship : fleet->ships())

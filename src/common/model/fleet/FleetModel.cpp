@@ -141,11 +141,8 @@ void FleetModel::renameFleet(FleetVO& fleet, const std::string& name) {
 void FleetModel::repairFleet(FleetVO* fleet, bool instant, const TransactionVO* transaction) {
     if (!fleet) return;
     if (instant) {
-        for (const auto& ship : fleet->ships()) {
-            if (!ship) continue;
-            ship->setCurrentHealth(1);
-            if (transaction) ship->storedHealth = 1;
-        }
+        for (const auto& ship : fleet->ships())
+            if (ship) ship->setCurrentHealth(1);
         fleet->state = FleetStateEnum::DOCKED;
         fleet->updateFleetStats();
         return updateFleet(fleet);

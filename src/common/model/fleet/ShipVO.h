@@ -15,7 +15,7 @@ public:
         std::string fleet;  // id; empty for none
         int slot = 0;
     } storedSlot;
-    double storedHealth = 1;  // 0 to 1, according to the server
+    double storedHealth = 1;  // 0 to 1; before the last repair was ordered, or in a later record
     std::string shipName;
     std::string refitShipName;  // new name that the next refit gives the ship
 

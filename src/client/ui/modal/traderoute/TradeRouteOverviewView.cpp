@@ -215,7 +215,8 @@ std::shared_ptr<Widget> TradeRouteOverviewView::offer(int place, const Route& ro
     auto refused = whileAlive(this, [=, this](bool signs) {
         auto agent = _presenter->getAgent(route->contractGroup(), route->reputation);
         _accepted.erase(route->id);
-        if (!signs && agent) say(agent, "rejectGroup");
+        // no reply if an earlier offer was accepted
+        if (!signs && !route->end && agent) say(agent, "rejectGroup");
     });
     slot->button("TradeRouteAcceptBtn", {174, 300, 0, 0}, "CodeString.Shared.Accept",
                  [=, this] {
