@@ -270,7 +270,7 @@ void Requirements::categoryNotBuilding(RequirementVO& set, const IPrototype& ite
 // Returns the work because of which the building can't begin another, or an empty record.
 WorkType Requirements::workAt(const BuildingVO& building) const {
     for (const auto& [token, transaction] : _transactionModel->transactions()) {
-        if (transaction->timeMS == 0) continue;  // over already
+        if (transaction->isOver()) continue;
         const WorkType& work = WorkType::of(transaction->type);
         std::string place = transaction->id;
         if (work.kind == WorkInfo::TECH_RESEARCH) {

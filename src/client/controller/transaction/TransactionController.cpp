@@ -260,15 +260,14 @@ TransactionPtr TransactionController::getShipyardTransaction() const {
 
 TransactionPtr TransactionController::getDockTransaction() const {
     for (const auto& [token, work] : transactions())
-        if (work->type == TransactionEvent::STARBASE_REPAIR_FLEET && work->timeMS != 0) return work;
+        if (work->type == TransactionEvent::STARBASE_REPAIR_FLEET && !work->isOver()) return work;
     return nullptr;
 }
 
 TransactionPtr TransactionController::getBaseRepairTransaction(const std::string& buildingID) const {
     for (const auto& [token, work] : transactions()) {
         const bool isThere = buildingID.empty() || work->id.empty() || work->id == buildingID;
-        // a repair without a duration is over already
-        if (work->type == TransactionEvent::STARBASE_REPAIR_BASE && work->timeMS != 0 && isThere) return work;
+        if (work->type == TransactionEvent::STARBASE_REPAIR_BASE && !work->isOver() && isThere) return work;
     }
     return nullptr;
 }

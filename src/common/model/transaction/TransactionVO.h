@@ -30,8 +30,9 @@ public:
     void importData(const TransactionVO& answer);
     void fields(Fields& f) override;
 
-    double timeRemainingMS() const;  // -1 while pending
-    double percentComplete() const;  // 0 to 1; not-a-number if it has no duration
+    bool isOver() const { return timeMS == 0; }  // done at once: some servers send no further answer
+    double timeRemainingMS() const;              // -1 while pending
+    double percentComplete() const;              // 0 to 1; not-a-number if it has no duration
 
 private:
     Milliseconds _clientTime = Clock::lasting();  // when the message arrived

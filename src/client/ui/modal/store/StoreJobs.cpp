@@ -67,7 +67,7 @@ StoreJobs::StoreJobs(const Rectangle& box, IStorePresenter& presenter, Action on
 StoreJobs::Jobs StoreJobs::jobs() const {
     Jobs jobs(std::size(KINDS));
     for (const auto& [token, job] : _presenter.getTransactions())
-        if (auto kind = _presenter.describe(*job).kind; kind != WorkInfo::NONE && job->timeMS != 0)
+        if (auto kind = _presenter.describe(*job).kind; kind != WorkInfo::NONE && !job->isOver())
             jobs[kind].push_back(job);
     return jobs;
 }

@@ -171,10 +171,12 @@ void SectorInteractSystem::cycle(bool forwards) {
 }
 
 void SectorInteractSystem::selectEntity(const std::shared_ptr<Entity>& entity, bool jump) {
-    // The player has chosen another one. If the last one has docked, only the command panel has.
-    const auto last = _selected && entity != _selected ? _fleetModel->getFleet(_selected->id) : nullptr;
-    if (last && !last->sector().empty()) _awaitedFleet.clear();
-    if (entity != _selected) clear();
+    if (entity != _selected) {
+        // The player has chosen another one. If the last one has docked, only the command panel has.
+        const auto last = _selected ? _fleetModel->getFleet(_selected->id) : nullptr;
+        if (last && !last->sector().empty()) _awaitedFleet.clear();
+        clear();
+    }
     _selected = entity;
     _sectorModel->setFocusFleetID(entity->id);
     if (jump) {
